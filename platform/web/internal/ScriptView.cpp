@@ -20,9 +20,6 @@
 
 namespace {
 
-// A page that doesn't answer from one PULSE to the next is said to be silent.
-constexpr std::chrono::seconds PULSE{10};
-
 constexpr UINT IDS_NOT_LOGGED_IN = 60110;    // 未登入
 constexpr UINT IDS_PAGE_SAYS = 46826;        // 網頁 %s 的訊息：
 constexpr UINT IDS_LEAVE_PAGE = 46827;       // 確定要離開這個網頁嗎？...
@@ -93,7 +90,7 @@ CScriptView::CScriptView(std::shared_ptr<CEngineProcess> engine, CWebViewHost& h
         m_askedBefore = std::exchange(m_askedAtPulse, Ask());
         m_host.Invalidate();
     });
-    m_pulse.start(PULSE);
+    m_pulse.start(std::chrono::seconds(10));  // a page that doesn't answer from one pulse to the next is called silent
 }
 
 CScriptView::~CScriptView()

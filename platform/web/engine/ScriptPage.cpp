@@ -69,7 +69,10 @@ WebEngineView {
     }
     onNavigationRequested: request => {
         settings.pdfViewerEnabled = !request.isMainFrame;  // a PDF on its own is offered as a file
-        page.OnNavigation(request);
+        if (!page.MayGo(request.url, request.navigationType, request.isMainFrame)) {
+            request.reject();
+            page.CloseIfEmpty();
+        }
     }
     onNewWindowRequested: request => page.OnNewWindow(request)
     onWindowCloseRequested: page.Close()
@@ -372,12 +375,75 @@ public:
             EndLoad(url, failure, errorCode);
         }
     }
-    Q_INVOKABLE void OnNavigation(QWebEngineNavigationRequest* request)
+    Q_INVOKABLE bool MayGo(const QUrl& url, int type, bool isMainFrame)
     {
-        if (MayGo(request->url(), request->navigationType(), request->isMainFrame()))
-            return;
-        request->reject();
-        CloseIfEmpty();
+        using Request = QWebEngineNavigationRequest;
+        // The engine would hand an address with a scheme that it does not know to the desktop.
+        if (url.scheme() == "mailto" && TakeClick())
+            Tell(EngineReport::Link, url);
+        if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
+            return isMainFrame && IsLeft() && LoadAgain();
+        // The answer to a form that loads itself again would send the form again, and pay again.
+        const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
+        if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
+            return false;
+        const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
+        const int step = History().currentItemIndex();  // to which a step leads
+        const bool isClients = isStep && !m_awaited.isEmpty() && m_awaitedStep == step;
+        if (isMainFrame && !isClients && type != Request::RedirectNavigation && type != Request::TypedNavigation) {
+            if (IsLeft())
+                return LoadAgain();
+            m_awaited = isStep ? url : QUrl();
+        }
+        // A step of the page's own is like the client's: no payment may be sent again after it.
+        if (isStep && !isClients && (isMainFrame || m_awaited.isEmpty())) {
+            m_isOwnStep = true;
+            m_awaitedStep = step;
+            m_isPressed = false;
+        }
+        const bool isSentAgain = isForm && m_awaitedStep && !m_isPressed;
+        if (!isMainFrame) {
+            if (isClients)
+                m_awaited.clear();  // the page stays
+            // The engine doesn't tell that it hasn't kept a form's answer, which would otherwise come at once.
+            if (isClients && isAnswer)
+                QTimer::singleShot(std::chrono::seconds(1), this, [this, step] {
+                    const bool hasCome = m_isPressed || History().currentItemIndex() == step;
+                    if (m_awaited.isEmpty() && m_awaitedStep == step && !hasCome)
+                        GoFurther();
+                });
+            s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
+            m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
+            return !isSentAgain;
+        }
+        if (type == Request::TypedNavigation) {  // by this program
+            m_loadedUrl = url;
+            m_isLeaving = true;
+            m_isForm = m_isLink = false;
+            m_isOther = url != History().currentItem().url();
+            return true;
+        }
+        if (url.host().isEmpty()) {  // "about:blank", or data of the page itself or of the one that has opened it
+            m_loadedUrl = url;
+            return m_opener || (url.scheme() == "blob" && !IsLeft());
+        }
+        // Pages that went on by themselves may also lie ahead of one to which the user has returned.
+        if (isStep && step > m_step)
+            return m_awaited.clear(), false;
+        if (isSentAgain || (isStep && m_passages.contains(step)))
+            return GoFurther(), false;
+        const bool isToTrusted = IsSameServer(url, m_trustedServer);
+        if (type == Request::LinkClickedNavigation && (isToTrusted || s_isTrusted) && TakeClick())
+            return Tell(EngineReport::Link, url), false;
+        // The data of a form can't be handed to the client.
+        if (isToTrusted ? !s_isTrusted && !isForm && !isStep : s_isTrusted)
+            return Tell(EngineReport::SentElsewhere, url), false;
+        m_isForm = isForm || (m_isForm && m_isLeaving && type == Request::RedirectNavigation);  // sent on by a server
+        m_loadedUrl = url;
+        m_isLeaving = true;
+        // A server can send a form on to an address for its result, which can be opened again like a link's.
+        m_isLink = m_isPressed && m_awaited.isEmpty() && !isForm && url != GetUrl();
+        return true;
     }
     Q_INVOKABLE void OnNewWindow(QWebEngineNewWindowRequest* request)
     {
@@ -415,6 +481,12 @@ public:
             tell();
         if (QObject* const question = std::exchange(m_message, nullptr))  // of a page below
             opener.OnDialog(question);
+    }
+    // Closes a window that was only for a file, or for a link that the client follows.
+    Q_INVOKABLE void CloseIfEmpty()
+    {
+        if (m_servers.isEmpty() || m_servers.contains(QUrl("about:blank")))
+            Close();
     }
     Q_INVOKABLE void OnPageEnded()
     {
@@ -673,77 +745,6 @@ private:
         return std::ranges::any_of(m_servers, [&](const QUrl& server) { return IsSameServer(server, owner); });
     }
 
-    bool MayGo(const QUrl& url, int type, bool isMainFrame)
-    {
-        using Request = QWebEngineNavigationRequest;
-        // The engine would hand an address with a scheme that it does not know to the desktop.
-        if (url.scheme() == "mailto" && TakeClick())
-            Tell(EngineReport::Link, url);
-        if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
-            return isMainFrame && IsLeft() && LoadAgain();
-        // The answer to a form that loads itself again would send the form again, and pay again.
-        const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
-        if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
-            return false;
-        const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
-        const int step = History().currentItemIndex();  // to which a step leads
-        const bool isClients = isStep && !m_awaited.isEmpty() && m_awaitedStep == step;
-        if (isMainFrame && !isClients && type != Request::RedirectNavigation && type != Request::TypedNavigation) {
-            if (IsLeft())
-                return LoadAgain();
-            m_awaited = isStep ? url : QUrl();
-        }
-        // A step of the page's own is like the client's: no payment may be sent again after it.
-        if (isStep && !isClients && (isMainFrame || m_awaited.isEmpty())) {
-            m_isOwnStep = true;
-            m_awaitedStep = step;
-            m_isPressed = false;
-        }
-        const bool isSentAgain = isForm && m_awaitedStep && !m_isPressed;
-        if (!isMainFrame) {
-            if (isClients)
-                m_awaited.clear();  // the page stays
-            // The engine doesn't tell that it hasn't kept a form's answer, which would otherwise come at once.
-            if (isClients && isAnswer)
-                QTimer::singleShot(std::chrono::seconds(1), this, [this, step] {
-                    const bool hasCome = m_isPressed || History().currentItemIndex() == step;
-                    if (m_awaited.isEmpty() && m_awaitedStep == step && !hasCome)
-                        GoFurther();
-                });
-            s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
-            m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
-            return !isSentAgain;
-        }
-        if (type == Request::TypedNavigation) {  // by this program
-            m_loadedUrl = url;
-            m_isLeaving = true;
-            m_isForm = m_isLink = false;
-            m_isOther = url != History().currentItem().url();
-            return true;
-        }
-        if (url.host().isEmpty()) {  // "about:blank", or data of the page itself or of the one that has opened it
-            m_loadedUrl = url;
-            return m_opener || (url.scheme() == "blob" && !IsLeft());
-        }
-        // Pages that went on by themselves may also lie ahead of one to which the user has returned.
-        if (isStep && step > m_step)
-            return m_awaited.clear(), false;
-        if (isSentAgain || (isStep && m_passages.contains(step)))
-            return GoFurther(), false;
-        const bool isToTrusted = IsSameServer(url, m_trustedServer);
-        if (type == Request::LinkClickedNavigation && (isToTrusted || s_isTrusted) && TakeClick())
-            return Tell(EngineReport::Link, url), false;
-        // The data of a form can't be handed to the client.
-        if (isToTrusted ? !s_isTrusted && !isForm && !isStep : s_isTrusted)
-            return Tell(EngineReport::SentElsewhere, url), false;
-        m_isForm = isForm || (m_isForm && m_isLeaving && type == Request::RedirectNavigation);  // sent on by a server
-        m_loadedUrl = url;
-        m_isLeaving = true;
-        // A server can send a form on to an address for its result, which can be opened again like a link's.
-        m_isLink = m_isPressed && m_awaited.isEmpty() && !isForm && url != GetUrl();
-        return true;
-    }
-
     // True for a page that the user has chosen to leave. It has no say any more, unless he has pressed something in it
     // since: then its answer comes in place of the page that he has chosen.
     bool IsLeft() const { return !m_awaited.isEmpty() && !m_isPressed; }
@@ -799,13 +800,6 @@ private:
     bool Shows(const QUrl& url) const
     {
         return m_cover ? m_cover->Shows(url) : !url.host().isEmpty() && (url == m_loadedUrl || url == GetUrl());
-    }
-
-    // Closes a window that was only for a file, or for a link that the client follows.
-    void CloseIfEmpty()
-    {
-        if (m_servers.isEmpty() || m_servers.contains(QUrl("about:blank")))
-            Close();
     }
 
     // Leaves the page for another one that the client wants, which may be a step of the history.

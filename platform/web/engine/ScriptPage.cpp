@@ -259,6 +259,7 @@ public:
             return m_cover->Load(number, url, headers, postData, trustedServer);
         m_cover.reset();
         m_isPictureTaken = true;  // the client hears no more of what was told under the number before
+        m_isOwnStep = false;
         if (url.isEmpty())
             return GoBack();
         if (m_opener)  // the way back still leads to it
@@ -759,12 +760,12 @@ private:
     }
 
     // The page may ask once for each step whether the user wants to leave it.
-    void GoBack(bool isOwn = false)
+    void GoBack()
     {
         if (m_message && IsLeft())  // it still asks: a second step is no answer
             return m_mayAskToStay = true, OnDialog(std::exchange(m_message, nullptr));
         const std::optional<int> step = FindStepBack();
-        if (!step && (isOwn || !m_opener))
+        if (!step && (m_isOwnStep || !m_opener))
             return m_awaited.isEmpty() ? Stay() : void();  // otherwise a step is on its way
         Run("document.isStep = true");
         if (!step && m_message)  // the page may not listen
@@ -772,7 +773,6 @@ private:
         if (!step)
             return void(QMetaObject::invokeMethod(m_item.get(), "requestClose"));
         LeaveFor(History().itemAt(*step).url(), step);
-        m_isOwnStep = isOwn;
         m_item->setProperty("isPrinting", false);  // the engine may tell nothing more of a page that has gone
         LoadAwaited();
     }
@@ -792,8 +792,7 @@ private:
     {
         m_passages << *m_awaitedStep;
         m_awaited.clear();
-        QMetaObject::invokeMethod(
-            this, [this, isOwn = m_isOwnStep] { GoBack(isOwn); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(this, &CScriptPage::GoBack, Qt::QueuedConnection);
     }
 
     // True if the client loads the page that the user sees again. A page can have changed its address since.
@@ -811,7 +810,7 @@ private:
         m_awaited = m_loadedUrl = next;
         m_awaitedStep = step;
         m_heldInput.clear();
-        m_isPressed = m_isEnded = m_isOwnStep = false;
+        m_isPressed = m_isEnded = false;
         m_click = 0;
         // Without a page before it, the next one would get the mark.
         EndIfSilent(m_servers.isEmpty() ? "" : "document.isLeft = true");

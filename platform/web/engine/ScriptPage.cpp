@@ -557,8 +557,7 @@ public:
             // the engine calls it a redirection.
             LoadAgain();
         } else if ((name == "PageBegins" || name == "PageReloads") && m_postData.isNull()) {
-            m_isLeaving = false;
-            m_place.clear();
+            m_isLeaving = m_isAtList = false;
             Begin(QUrl(value));
         } else if (name == "FrameLeaves" || name == "FrameBegins") {
             m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
@@ -588,7 +587,7 @@ public:
         } else if (name == "MakesFile") {
             m_makesFile = true;
         } else if (name == "UserIsAt") {
-            m_place = value;
+            m_isAtList = !value.isEmpty();
             TellState();
         } else if (name == "UserActs") {
             m_isPressed |= m_click > 0;  // 0: a busy page has only now heard of a press before the client's load
@@ -649,14 +648,13 @@ public:
         // Without a title of the page's own, the engine gives its address.
         const QString title = m_item->property("title").toString();
         QInputMethodQueryEvent caret(Qt::ImEnabled | Qt::ImHints | Qt::ImCursorRectangle);
-        if (QQuickItem* const place = m_window.activeFocusItem())
-            QCoreApplication::sendEvent(place, &caret);
-        const bool isList = m_place == "choice";
+        if (m_window.activeFocusItem())
+            QCoreApplication::sendEvent(&m_window, &caret);
         Tell(EngineReport::State, title.contains(GetUrl().host()) ? QString() : title,
              m_item->property("contentsSize").toSizeF().toSize(), m_opener || !m_awaited.isEmpty() || FindStepBack(),
              m_isLeaving, AwaitsAnswer(), m_isAnswer, m_item->property("hasSelection").toBool(),
-             m_window.cursor().shape(), isList || caret.value(Qt::ImEnabled).toBool(),
-             isList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
+             m_window.cursor().shape(), m_isAtList || caret.value(Qt::ImEnabled).toBool(),
+             m_isAtList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }
 
@@ -1019,10 +1017,8 @@ private:
         }
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
-        QObject* const place =
-            input.type == QEvent::InputMethod ? m_window.activeFocusItem() : static_cast<QObject*>(&m_window);
-        if (place)
-            QCoreApplication::sendEvent(place, EventOf(input).get());
+        if (input.type != QEvent::InputMethod || m_window.activeFocusItem())  // the window passes text on without focus
+            QCoreApplication::sendEvent(&m_window, EventOf(input).get());
     }
 
     bool eventFilter(QObject*, QEvent* event) override
@@ -1106,7 +1102,7 @@ private:
     QSet<QUrl> m_servers;                 // of the page and its frames
     bool m_hasPdf = false;                // true: a frame shows a PDF, and the engine would print it alone
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content
-    QString m_place;                      // where the user is in the page: see placeScript
+    bool m_isAtList = false;              // true: the user is at a list or a date, see placeScript
     QList<PageInput> m_heldInput;         // until the client has answered m_call
     QPointer<QObject> m_call, m_message;  // the page's questions that wait for the client's answer
     bool m_hasAsked = false;              // true: a page has asked something since the last one began

@@ -124,7 +124,9 @@ navigation.addEventListener('print', ({ detail }) => {
     page.dispatchEvent(new Event('beforeprint'));
     const answer = page == top ? ask('Prints') : 'text';
     if (answer == 'text') {
-        tell('TextPrints', textOf(page.document));
+        // Its scripts would pay again there.
+        const alone = `<meta http-equiv=Content-Security-Policy content="script-src 'none'; frame-src 'none'">`;
+        tell('TextPrints', alone + textOf(page.document));
         return page.dispatchEvent(new Event('afterprint'));
     }
     for (let step = 0; answer != null && step < 2; ++step) {

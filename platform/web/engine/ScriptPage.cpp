@@ -450,7 +450,6 @@ public:
     {
         if (!request->isUserInitiated() || IsLeft() || m_cover)
             return;
-        Answer(m_message, false);
         m_cover = std::make_unique<CScriptPage>(this);
         m_cover->m_click = std::exchange(m_click, 0);
         m_cover->m_isShown = true;  // still white, so that nobody presses anything in this page
@@ -578,10 +577,7 @@ public:
         } else if (name == "TextPrints" && TakeClick()) {
             m_frame = std::make_unique<CScriptPage>();
             m_frame->m_isFrameOf = this;
-            // Its scripts would pay again there.
-            const QString alone =
-                "<meta http-equiv=Content-Security-Policy content=\"script-src 'none'; frame-src 'none'\">";
-            QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, alone + value));
+            QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, value));
         } else if (name == "FrameHasPdf") {
             m_hasPdf = true;
         } else if (name == "MakesFile") {
@@ -904,10 +900,9 @@ private:
     // page is asked again until the next one is there: a press that makes it busy can reach it after its first answer.
     void EndIfSilent(const QString& question)
     {
-        constexpr std::chrono::seconds patience{2};
         m_silentProcess = GetProcess();
         Run(question, LEAVING);
-        m_patience.start(patience);
+        m_patience.start(std::chrono::seconds(2));
     }
     void OnPatienceEnded()
     {
@@ -955,8 +950,19 @@ private:
         if (!m_isPictureTaken || !m_hasChanged || m_window.size().isEmpty())
             return;
         m_hasChanged = false;
-        if (m_picture.size() != m_window.size() * m_window.devicePixelRatio())
-            MakePicture();
+        const double ratio = m_window.devicePixelRatio();
+        if (const QSize size = m_window.size() * ratio; m_picture.size() != size) {
+            const qint64 bytes = qint64{size.width()} * size.height() * sizeof(QRgb);
+            uchar* const before = m_picture.bits();
+            m_memory.resize(bytes);
+            m_picture =
+                QImage(m_memory.map(0, bytes), size.width(), size.height(), QImage::Format_ARGB32_Premultiplied);
+            m_memory.unmap(before);
+            m_picture.setDevicePixelRatio(ratio);
+            QQuickRenderTarget target = QQuickRenderTarget::fromPaintDevice(&m_picture);
+            target.setDevicePixelRatio(ratio);
+            m_window.setRenderTarget(target);
+        }
         m_control.polishItems();
         m_control.beginFrame();
         m_control.sync();
@@ -966,22 +972,7 @@ private:
             return;
         m_isPictureTaken = false;
         TellState();
-        Tell(EngineReport::Picture, m_memory.handle(), m_picture.size(), m_picture.devicePixelRatio());
-    }
-
-    void MakePicture()
-    {
-        const double ratio = m_window.devicePixelRatio();
-        const QSize size = m_window.size() * ratio;
-        const qint64 bytes = qint64{size.width()} * size.height() * sizeof(QRgb);
-        uchar* const before = m_picture.bits();
-        m_memory.resize(bytes);
-        m_picture = QImage(m_memory.map(0, bytes), size.width(), size.height(), QImage::Format_ARGB32_Premultiplied);
-        m_memory.unmap(before);
-        m_picture.setDevicePixelRatio(ratio);
-        QQuickRenderTarget target = QQuickRenderTarget::fromPaintDevice(&m_picture);
-        target.setDevicePixelRatio(ratio);
-        m_window.setRenderTarget(target);
+        Tell(EngineReport::Picture, m_memory.handle(), m_picture.size(), ratio);
     }
 
     void Arrange(const std::tuple<QSize, QColor, bool>& look)

@@ -2052,6 +2052,24 @@ TEST_CASE_FIXTURE(ScriptedPage, "a window that a stranger has written doesn't go
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "a receipt that its page has written stays when it is loaded again, and so does its page")
+{
+    Show(
+        stranger,
+        "<body bgcolor=#ff0000 style='height:300px' onclick=\"document.body.bgColor = '#0000ff';"
+        "const receipt = window.open('').document; receipt.write('<body bgcolor=#00ff00>receipt'); receipt.close()\">");
+    REQUIRE(Shows(RED));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // to aim at the new page
+    Click(html, {100, 100});
+    REQUIRE(Shows(GREEN));
+    html.Reload();
+    CHECK(PumpUntil([&] { return !html.IsLoading(); }));
+    CHECK(Shows(GREEN));
+    html.GoBack();
+    CHECK(Shows(BLUE));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page what the user has done, and closes")
 {
     ScriptSite bank;

@@ -262,8 +262,8 @@ public:
         m_isOwnStep = false;
         if (url.isEmpty())
             return GoBack();
-        if (m_opener)  // the way back still leads to it
-            return void(m_item->setProperty("url", url));
+        if (m_opener)  // the way back still leads to it. What its page has written can't be loaded again, and stays.
+            return GetUrl().host().isEmpty() ? Stay() : void(m_item->setProperty("url", url));
         if (s_isTrusted)
             s_guard->m_trusted << trustedServer;
         s_guard->m_headers[url] = headers;
@@ -789,10 +789,12 @@ private:
         QMetaObject::invokeMethod(this, &CScriptPage::GoBack, Qt::QueuedConnection);
     }
 
-    // True if the client loads the page that the user sees again. A page can have changed its address since.
+    // True if the client loads the page that the user sees again. A page can have changed its address since, and one
+    // without an address goes by that of the page that has written it.
     bool Shows(const QUrl& url) const
     {
-        return m_cover ? m_cover->Shows(url) : !url.host().isEmpty() && (url == m_loadedUrl || url == GetUrl());
+        const QUrl shown = m_opener && GetUrl().host().isEmpty() ? m_opener->GetUrl() : GetUrl();
+        return m_cover ? m_cover->Shows(url) : !url.host().isEmpty() && (url == m_loadedUrl || url == shown);
     }
 
     // Leaves the page for another one that the client wants, which may be a step of the history.

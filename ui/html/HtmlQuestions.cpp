@@ -1,5 +1,6 @@
 // What a page asks the user for.
 #include "modules/common/SingleDBChecker.h"
+#include "modules/utility/TextUtil.h"
 #include "platform/controls/Static.h"
 #include "platform/core/Encoding.h"
 #include "platform/dialogs/FileDialog.h"
@@ -13,9 +14,8 @@ namespace {
 
 class CTextQuestionDlg : public CDialog {
 public:
-    CTextQuestionDlg(CWnd* owner, cstr site, cstr question, cstr proposal)
+    CTextQuestionDlg(CWnd* owner, cstr question, cstr proposal)
         : CDialog(0, owner)
-        , m_site(site)
         , m_question(question)
         , m_text(proposal)
     {
@@ -32,7 +32,7 @@ protected:
         CDC().DrawText(m_question, &needed, DT_WORDBREAK | DT_NOPREFIX | DT_CALCRECT);
         const int edge = DialogUnitsFor(margin), room = DialogUnitsFor(width);
         const int height = DialogUnitsFor(std::min(needed.Height(), highest));
-        DialogTemplate layout{.caption = m_site,
+        DialogTemplate layout{.caption = GetSubstringBefore(m_question, "\n"),  // who asks
                               .controls = {{.id = questionId,
                                             .text = m_question,
                                             .x = edge,
@@ -66,7 +66,7 @@ protected:
 private:
     static constexpr UINT questionId = 100, answerId = 101;
 
-    CString m_site, m_question, m_text;
+    CString m_question, m_text;
 };
 
 }  // namespace
@@ -83,7 +83,7 @@ std::optional<CString> CVELHtmlCtrl::AskForText(cstr question, cstr proposal)
 {
     constexpr int mostLetters = 1000;
     return AskAlone(*this, [&] {
-        CTextQuestionDlg dialog(GetTopLevelWindow(), HostOf(GetUrl()), CutToBig5Length(question, mostLetters),
+        CTextQuestionDlg dialog(GetTopLevelWindow(), CutToBig5Length(question, mostLetters),
                                 CutToBig5Length(proposal, mostLetters));
         return !IsUserElsewhere(*this) && dialog.DoModal() == IDOK ? std::optional(dialog.GetText()) : std::nullopt;
     });

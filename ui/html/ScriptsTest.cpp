@@ -102,6 +102,11 @@ struct ScriptedPage : CTestWindow, CHtmlExternal {
     {
         return PumpUntil([&] { return GetShownColor(html, {300, 200}) == color; });
     }
+    void ClickInNewPage(CPoint point)
+    {
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // the user must aim first
+        Click(html, point);
+    }
     bool IsTold(cstr text)
     {
         return PumpUntil([&] { return !told.empty() && told.back() == text; });
@@ -341,6 +346,7 @@ TEST_CASE_FIXTURE(ScriptedPage,
                    "onchange='document.body.bgColor = value'><script>for (let bank = 0; bank < 80; ++bank)"
                    "document.write(`<option value=${bank == 79 ? 'lime' : 'blue'}>bank ${bank}`)</script>");
     REQUIRE(Shows(RED));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // to aim at the new page
     const auto isOpen = [&] { return GetShownColor(html, {100, 250}) != RED; };
     Click(html, {100, 120});
     REQUIRE(PumpUntil(isOpen));
@@ -2045,8 +2051,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a window that a stranger has written doesn't go
         stranger.html.Exchange(ofStranger);
         Show(*first, first->html.Get());
         REQUIRE(Shows(RED));
-        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // to aim at the new page
-        Click(html, {100, 100});
+        ClickInNewPage({100, 100});
         CHECK(Shows(GREEN));
         CHECK(PumpUntil([&] { return html.GetUrl().starts_with(stranger.url); }));
     }
@@ -2060,8 +2065,7 @@ TEST_CASE_FIXTURE(ScriptedPage,
         "<body bgcolor=#ff0000 style='height:300px' onclick=\"document.body.bgColor = '#0000ff';"
         "const receipt = window.open('').document; receipt.write('<body bgcolor=#00ff00>receipt'); receipt.close()\">");
     REQUIRE(Shows(RED));
-    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // to aim at the new page
-    Click(html, {100, 100});
+    ClickInNewPage({100, 100});
     REQUIRE(Shows(GREEN));
     html.Reload();
     CHECK(PumpUntil([&] { return !html.IsLoading(); }));

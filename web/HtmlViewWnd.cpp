@@ -501,7 +501,7 @@ void CHtmlViewWnd::OnLinkClicked(const char* url, LPARAM)
 {
     if (IsWebUrl(url))
         FollowLink(ForeignHostOf(m_html.GetUrl()).empty() ? url : WithoutMacros(url));
-    else
+    else if (!IsUserElsewhere(m_html))  // a page could start the mail program over an order that he confirms
         OpenDefaultBrowser(url);
 }
 

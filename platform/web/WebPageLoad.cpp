@@ -135,10 +135,9 @@ void CWebViewHost::OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited
     TakePlace(&view);
     m_page = std::make_unique<CTextPage>();
     Arrange();
-    // A stranger's process may name any address, but never passes for the trusted server. A page without an address of
-    // its own names only its server, and is loaded again with the page that has written it.
-    if (IsSameServer(url, m_request.url) ? !QUrl(ToQt(url)).path().isEmpty()
-                                         : !view.IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer))
+    // A stranger's process may name any address, but never passes for the trusted server.
+    if (IsSameServer(url, m_request.url)
+        || (!view.IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer)))
         m_request = m_request.LeadingTo(url);
     if (visits && !before.empty())
         m_onMoved(before, *visits);

@@ -346,9 +346,8 @@ TEST_CASE_FIXTURE(ScriptedPage,
                    "onchange='document.body.bgColor = value'><script>for (let bank = 0; bank < 80; ++bank)"
                    "document.write(`<option value=${bank == 79 ? 'lime' : 'blue'}>bank ${bank}`)</script>");
     REQUIRE(Shows(RED));
-    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // to aim at the new page
     const auto isOpen = [&] { return GetShownColor(html, {100, 250}) != RED; };
-    Click(html, {100, 120});
+    ClickInNewPage({100, 120});
     REQUIRE(PumpUntil(isOpen));
     Click(html, {100, 120});
     REQUIRE(PumpUntil([&] { return !isOpen(); }));

@@ -566,7 +566,9 @@ public:
         } else if (name == "Reloads") {
             m_isReloading = true;
         } else if (name == "PageIsOf" && GetUrl().host().isEmpty()) {
-            Tell(EngineReport::Moved, QUrl(value));
+            // It goes by the address of the page that has written it, or else by its server's.
+            m_loadedUrl = m_opener && IsSameServer(value, m_opener->GetUrl()) ? m_opener->GetUrl() : QUrl(value);
+            Tell(EngineReport::Moved, m_loadedUrl);
         } else if (name == "Answers") {
             OnAnswer(value.toInt());
         } else if (name == "PageShows") {
@@ -789,12 +791,10 @@ private:
         QMetaObject::invokeMethod(this, &CScriptPage::GoBack, Qt::QueuedConnection);
     }
 
-    // True if the client loads the page that the user sees again. A page can have changed its address since, and one
-    // without an address goes by that of the page that has written it.
+    // True if the client loads the page that the user sees again. A page can have changed its address since.
     bool Shows(const QUrl& url) const
     {
-        const QUrl shown = m_opener && GetUrl().host().isEmpty() ? m_opener->GetUrl() : GetUrl();
-        return m_cover ? m_cover->Shows(url) : !url.host().isEmpty() && (url == m_loadedUrl || url == shown);
+        return m_cover ? m_cover->Shows(url) : !url.host().isEmpty() && (url == m_loadedUrl || url == GetUrl());
     }
 
     // Leaves the page for another one that the client wants, which may be a step of the history.
@@ -1070,8 +1070,9 @@ private:
     // True until the page has asked whether the user wants to leave it by a step back or a reload. What the program
     // loads wins over a page that wants to hold him.
     bool m_mayAskToStay = false;
-    bool m_isOther = false;         // false: the client loads the page's own address again
-    QUrl m_loadedUrl;               // where the page itself, not one of its frames, went last
+    bool m_isOther = false;  // false: the client loads the page's own address again
+    // Where the page itself, not one of its frames, went last. A window goes by the address of its opener until then.
+    QUrl m_loadedUrl = m_opener ? m_opener->GetUrl() : QUrl();
     QByteArray m_postData;          // not null until the page from which it is sent is there
     bool m_isForm = false;          // true: the last way was a form
     bool m_isAnswer = false;        // true: the page is the answer to a form, and would send it again

@@ -230,14 +230,13 @@ public:
                            QFile::AutoCloseHandle))
             _exit(EXIT_FAILURE);
         // Tab goes on from the page's last field, link or button to this item.
-        m_behind.setParentItem(m_window.contentItem());
         m_behind.setActiveFocusOnTab(true);
         MakeView();
-        connect(&m_behind, &QQuickItem::activeFocusChanged, this, &CScriptPage::OnTabbedOut);
         connect(&m_control, &QQuickRenderControl::renderRequested, this, &CScriptPage::OnChanged);
         connect(&m_control, &QQuickRenderControl::sceneChanged, this, &CScriptPage::OnChanged);
         connect(QGuiApplication::inputMethod(), &QInputMethod::cursorRectangleChanged, this, &CScriptPage::TellState);
         m_window.installEventFilter(this);
+        m_behind.installEventFilter(this);
         m_patience.setSingleShot(true);
         m_patience.callOnTimeout(this, &CScriptPage::OnPatienceEnded);
         s_pages.insert(this);
@@ -247,7 +246,6 @@ public:
     {
         s_pages.erase(this);
         Answer(m_message, false);  // other pages of its process would wait for ever
-        disconnect(&m_behind, nullptr, this, nullptr);
         DropView();
     }
 
@@ -931,14 +929,6 @@ private:
         Tell(EngineReport::LoadEnded, url, failure, number);
     }
 
-    void OnTabbedOut()
-    {
-        if (!m_behind.hasActiveFocus())
-            return;
-        m_item->forceActiveFocus();
-        Tell(EngineReport::TabbedOut);
-    }
-
     void OnChanged()
     {
         m_hasChanged = true;
@@ -1014,8 +1004,12 @@ private:
             QCoreApplication::sendEvent(&m_window, EventOf(input).get());
     }
 
-    bool eventFilter(QObject*, QEvent* event) override
+    bool eventFilter(QObject* object, QEvent* event) override
     {
+        if (object == &m_behind && event->type() == QEvent::FocusIn) {
+            m_item->forceActiveFocus();
+            Tell(EngineReport::TabbedOut);
+        }
         if (event->type() == QEvent::CursorChange)
             TellState();
         if (event->type() == QEvent::ChildAdded)  // the window is still being made
@@ -1103,7 +1097,7 @@ private:
 
     QQuickRenderControl m_control;
     QQuickWindow m_window{&m_control};  // off the screen
-    QQuickItem m_behind;
+    QQuickItem m_behind{m_window.contentItem()};
     std::unique_ptr<QQuickItem> m_item;
     QFile m_memory;  // holds m_picture, and can be read by the client
     QImage m_picture;

@@ -606,8 +606,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
 TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a file on its own")
 {
     stranger.http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+        if (request.path == "/next")
+            response.set_content("<body style='margin:0'>" + Picture("blue"), "text/html");
         if (request.path != "/a.pdf")
-            return httplib::Server::HandlerResponse::Unhandled;
+            return request.path == "/next" ? httplib::Server::HandlerResponse::Handled
+                                           : httplib::Server::HandlerResponse::Unhandled;
         response.set_content("%PDF-1.4\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj\n"
                              "2 0 obj<</Type/Pages/Count 1/Kids[3 0 R]>>endobj\n"
                              "3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 200 9]>>endobj\n"
@@ -638,6 +641,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a f
                        + "\">");
     REQUIRE(html.PrepareForPaper());
     CHECK(ColorOnPaper(html, 300) == BLUE);
+    // The engine prints a frameset well, but not a copy of it.
+    Show(stranger, "<script>onload = () => setTimeout(() => frames[0].location = '/next', 1000)</script>"
+                   "<frameset rows=*><frame src=/a.pdf>");
+    REQUIRE(Shows(BLUE));
+    REQUIRE(html.PrepareForPaper());
+    CHECK(ColorOnPaper(html) == BLUE);
     html.Navigate(stranger.url + "/a.pdf");
     CHECK(IsTold(stranger.url + "/a.pdf"));
 }

@@ -178,7 +178,8 @@ navigation.addEventListener('navigate', way => way.destination.url.startsWith('d
 // The engine shows PDFs only in frames, and its viewer can neither save nor print them.
 if (document.contentType == 'application/pdf')
     addEventListener('load', () => {
-        tell('FrameHasPdf');
+        tell('FrameHasPdf', 1);
+        addEventListener('pagehide', () => tell('FrameHasPdf', -1));
         const file = document.body.appendChild(document.createElement('a'));
         Object.assign(file, { href: location, download: '', textContent: 'PDF \u2193' });
         file.style = 'position: fixed; right: 24px; bottom: 24px; padding: 8px 16px; background: #1a73e8; color: white';

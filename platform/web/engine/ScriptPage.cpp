@@ -526,7 +526,7 @@ public:
         const int type = number.isValid() ? number.toInt() : ChooseFile;
         QQmlEngine::setObjectOwnership(request, QQmlEngine::CppOwnership);  // it may be answered later
         if (QPointer own = request; text.startsWith(s_key))
-            return Answer(own, text == s_key || m_hasPdf || Print(), m_hasPdf ? "text" : "");
+            return Answer(own, text == s_key || m_pdfs > 0 || Print(), m_pdfs > 0 ? "text" : "");
         m_hasAsked = true;
         if (m_cover)  // shows it at once: while this page waits, so does a window of the same process
             return m_cover->OnDialog(request);
@@ -579,7 +579,7 @@ public:
             m_frame->m_isFrameOf = this;
             QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, value));
         } else if (name == "FrameHasPdf") {
-            m_hasPdf = true;
+            m_pdfs = std::max(m_pdfs + value.toInt(), 0);  // the page before may tell late that its own are gone
         } else if (name == "MakesFile") {
             m_makesFile = true;
         } else if (name == "UserIsAt") {
@@ -870,7 +870,8 @@ private:
         s_isStarted = true;
         m_servers = {url};
         m_isAnswer = s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
-        m_makesFile = m_isFrameLeaving = m_hasPdf = false;
+        m_makesFile = m_isFrameLeaving = false;
+        m_pdfs = 0;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
         const bool isOther = isAwaited && m_isOther;
@@ -1088,7 +1089,7 @@ private:
     QPoint m_pressedAt;                   // the last press of the mouse
     bool m_isClosing = false;             // true: the page closes once it is printed
     QSet<QUrl> m_servers;                 // of the page and its frames
-    bool m_hasPdf = false;                // true: a frame shows a PDF, and the engine would print it alone
+    int m_pdfs = 0;                       // shown in frames: the engine would print such a page as its PDF
     bool m_makesFile = false;             // true: the page has clicked a link with a file's content
     bool m_isAtList = false;              // true: the user is at a list or a date, see placeScript
     QList<PageInput> m_heldInput;         // until the client has answered m_call

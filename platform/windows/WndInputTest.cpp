@@ -47,6 +47,30 @@ TEST_CASE_FIXTURE(Windows,
     CHECK(log == Log{"a pressed"});
 }
 
+TEST_CASE_FIXTURE(Windows, "a window that comes up by itself takes no press of a user who goes on clicking fast")
+{
+    using std::chrono::milliseconds;
+    b.Place(host, {0, 0, 10, 10});
+    a.Place(host, {0, 0, 100, 100}, WS_POPUP);
+    a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
+    const auto start = std::chrono::steady_clock::now();
+    const auto clickAfter = [&](const CWnd& window, int wait) {
+        const CSeenPicture picture(start, start + milliseconds(wait));
+        Click(window, {5, 5});
+    };
+    clickAfter(b, 0);
+    {
+        const ScopedValue byItself(s_isSetOffByUser, false);
+        a.ShowWindow(SW_SHOW);
+        PumpMessages();
+    }
+    for (const int wait : {400, 800, 1200, 1600})
+        clickAfter(a, wait);
+    CHECK(log.empty());
+    clickAfter(a, 2200);
+    CHECK(log == Log{"a pressed"});
+}
+
 TEST_CASE_FIXTURE(Windows, "only code moves the focus, and keys follow it")
 {
     a.Place(host, {0, 0, 100, 100});

@@ -27,6 +27,7 @@ struct PressSeries {
     Clock::time_point beganAt;
     Clock::time_point lastAt;
     CPoint place;
+    Clock::time_point aimedAt;  // the last press before which the user had time to aim
 };
 
 PressSeries s_series;
@@ -58,9 +59,12 @@ bool IsRelease(UINT message)
 void NoteSeries(CPoint place)
 {
     const Clock::time_point now = CSeenPicture::GetPressTime();
-    const bool goesOn = IsSamePlace(s_series.place, place) && s_series.lastAt <= now
-                        && now - s_series.lastAt < CSeenPicture::timeToReact;
-    s_series = {goesOn ? s_series.beganAt : now, now, place};
+    const auto follows = [&](Clock::duration within) {
+        return s_series.lastAt <= now && now - s_series.lastAt < within;
+    };
+    const bool goesOn = IsSamePlace(s_series.place, place) && follows(CSeenPicture::timeToReact);
+    const bool isAimed = !follows(CSeenPicture::timeToAim);
+    s_series = {goesOn ? s_series.beganAt : now, now, place, isAimed ? now : s_series.aimedAt};
 }
 
 Hit HitTestTree(const NodePtr& node, CPoint screenPoint)
@@ -143,7 +147,9 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
 // into the field that he used before.
 bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
 {
-    return HasJustComeUnasked(hit.node->Root())
+    // Who clicks fast, as in a page's game, would otherwise choose a file in a window that the page opens under the
+    // mouse.
+    return HasJustComeUnasked(hit.node->Root()) || hit.node->Root().unaskedAt > s_series.aimedAt
            || (CameUnaskedAt(*hit.node, screenPoint) > CSeenPicture::GetAimTime()
                && !(hit.node->Send(WM_GETDLGCODE) & (DLGC_HASSETSEL | DLGC_DROPSDOWN)));
 }

@@ -603,6 +603,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page knows that the user has a mouse")
+{
+    Show(stranger, "<style>@media (hover: hover) and (pointer: fine) { body { background: #00ff00 } }</style>menu");
+    CHECK(Shows(GREEN));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a file on its own")
 {
     stranger.http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {

@@ -1121,8 +1121,10 @@ void PrepareEngine(bool isTrusted, QIODevice& client)
     const QByteArray isolation =
         isTrusted ? "" : "--site-per-process --disable-features=SpareRendererForSitePerProcess ";
     // The pages' processes come from the engine's first one. "nice" gives it the lowest priority, or a page with many
-    // busy workers would hold up the user's orders. "prlimit" ends a page that fills its memory.
+    // busy workers would hold up the user's orders. "prlimit" ends a page that fills its memory. The settings tell of a
+    // mouse, which the engine misses where it draws off the screen: sites would open no menu under it.
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --no-unsandboxed-zygote --log-level=3 "
+                                          "--blink-settings=primaryPointerType=4,availablePointerTypes=4 "
                                           "\"--zygote-cmd-prefix=prlimit --data=4294967296 nice -n 19\" "
                                               + isolation + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
     qputenv("QT_QUICK_BACKEND", "software");

@@ -54,9 +54,9 @@ TEST_CASE_FIXTURE(Windows, "a window that comes up by itself takes no press of a
     a.Place(host, {0, 0, 100, 100}, WS_POPUP);
     a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
     const auto start = std::chrono::steady_clock::now();
-    const auto clickAfter = [&](const CWnd& window, int wait) {
+    const auto clickAfter = [&](const CWnd& window, int wait, CPoint place = {5, 5}) {
         const CSeenPicture picture(start, start + milliseconds(wait));
-        Click(window, {5, 5});
+        Click(window, place);
     };
     clickAfter(b, 0);
     {
@@ -67,8 +67,10 @@ TEST_CASE_FIXTURE(Windows, "a window that comes up by itself takes no press of a
     for (const int wait : {400, 800, 1200, 1600})
         clickAfter(a, wait);
     CHECK(log.empty());
-    clickAfter(a, 2200);
+    clickAfter(a, 2000, {50, 50});  // he has moved the mouse there
     CHECK(log == Log{"a pressed"});
+    clickAfter(a, 2300, {50, 50});
+    CHECK(log == Log{"a pressed", "a pressed"});
 }
 
 TEST_CASE_FIXTURE(Windows, "only code moves the focus, and keys follow it")

@@ -27,7 +27,7 @@ struct PressSeries {
     Clock::time_point beganAt;
     Clock::time_point lastAt;
     CPoint place;
-    Clock::time_point aimedAt;  // the last press before which the user had time to aim
+    Clock::time_point aimedAt;  // the last press to which the user moved the mouse, or before which he paused
 };
 
 PressSeries s_series;
@@ -62,8 +62,9 @@ void NoteSeries(CPoint place)
     const auto follows = [&](Clock::duration within) {
         return s_series.lastAt <= now && now - s_series.lastAt < within;
     };
-    const bool goesOn = IsSamePlace(s_series.place, place) && follows(CSeenPicture::timeToReact);
-    const bool isAimed = !follows(CSeenPicture::timeToAim);
+    const bool isThere = IsSamePlace(s_series.place, place);
+    const bool goesOn = isThere && follows(CSeenPicture::timeToReact);
+    const bool isAimed = !isThere || !follows(CSeenPicture::timeToAim);
     s_series = {goesOn ? s_series.beganAt : now, now, place, isAimed ? now : s_series.aimedAt};
 }
 

@@ -20,7 +20,9 @@ TEST_CASE_FIXTURE(Windows, "a press tells when the program, not the user, has br
     };
     CHECK(!pressAfter(true, [&] { b.ShowWindow(SW_HIDE); }));
     b.ShowWindow(SW_SHOW);
-    CHECK(pressAfter(false, [&] { b.ShowWindow(SW_HIDE); }));
+    CProbe notice("notice", log);
+    notice.Place(host, {200, 0, 300, 100}, WS_POPUP | WS_VISIBLE);
+    CHECK(pressAfter(false, [&] { b.ShowWindow(SW_HIDE), notice.ShowWindow(SW_HIDE); }));
     CHECK(pressAfter(false, [&] { a.MoveWindow({10, 10, 110, 110}); }));
 }
 

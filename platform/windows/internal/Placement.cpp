@@ -92,8 +92,9 @@ struct FormerCover {
 // Windows that were covered until lately. Never destroyed, because static windows are destroyed late.
 std::deque<FormerCover>& s_formerCovers = *new std::deque<FormerCover>;
 
-// Place and time of the top-level window that the program closed last.
-std::pair<CRect, Clock::time_point> s_lastGone;
+// Places and times of the top-level windows that the program closed last, the latest first. A notice often goes
+// together with a question.
+std::array<std::pair<CRect, Clock::time_point>, 8> s_gone;
 
 void NoteRaised(const std::vector<Cover>& before, const std::vector<Cover>& after)
 {
@@ -256,8 +257,8 @@ void RaiseQuestionsAbove(const WindowNode& topLevel)
     for (const NodePtr& other : WindowNode::TopLevels()) {
         if (other.get() == &topLevel)
             break;
-        // A question that stays on top needs no raising above a window that doesn't: some desktops would raise its owner,
-        // too, which hides the window.
+        // A question that stays on top needs no raising above a window that doesn't: some desktops would raise its
+        // owner, too, which hides the window.
         if (other->isModal && other->native && StaysOnTop(*other) == StaysOnTop(topLevel))
             other->native->Ask(CNativeWindow::Raise);
     }
@@ -312,16 +313,18 @@ bool HasJustComeUnasked(const WindowNode& topLevel)
 
 Clock::time_point CameUnaskedAt(const WindowNode& node, CPoint screenPoint)
 {
-    const Clock::time_point above = node.parent                              ? CameUnaskedAt(*node.parent, screenPoint)
-                                    : s_lastGone.first.PtInRect(screenPoint) ? s_lastGone.second
-                                                                             : Clock::time_point();
-    return std::max(node.unaskedAt, above);
+    if (node.parent)
+        return std::max(node.unaskedAt, CameUnaskedAt(*node.parent, screenPoint));
+    const auto gone = std::ranges::find_if(s_gone, [&](const auto& one) { return one.first.PtInRect(screenPoint); });
+    return gone == s_gone.end() ? node.unaskedAt : std::max(node.unaskedAt, gone->second);
 }
 
 void NoteGoing(const WindowNode& node)
 {
-    if (node.IsTopLevel() && node.IsVisible() && !s_isSetOffByUser && !node.HasExStyle(WS_EX_TRANSPARENT))
-        s_lastGone = {node.rect, Clock::now()};
+    if (!node.IsTopLevel() || !node.IsVisible() || s_isSetOffByUser || node.HasExStyle(WS_EX_TRANSPARENT))
+        return;
+    std::shift_right(s_gone.begin(), s_gone.end(), 1);
+    s_gone.front() = {node.rect, Clock::now()};
 }
 
 void SetVisible(WindowNode& node, bool visible)

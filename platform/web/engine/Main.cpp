@@ -9,7 +9,6 @@
 #include <QSocketNotifier>
 #include <csignal>
 #include <fcntl.h>
-#include <fstream>
 #include <sys/prctl.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -23,8 +22,6 @@ void LimitHarm()
     setsid();
     std::ignore = nice(5);  // a lower priority, where the system gives no shares to sessions
     prctl(PR_SET_PDEATHSIG, SIGKILL);
-    // When the memory is full, the system ends pages and not the client.
-    std::ofstream("/proc/self/oom_score_adj") << 1000;
     umask(S_IRWXG | S_IRWXO);  // only the user can read the files that pages send him
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large fails, and doesn't end the process
 }

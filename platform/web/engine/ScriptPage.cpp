@@ -564,7 +564,7 @@ public:
         } else if (name == "Reloads") {
             m_isReloading = true;
         } else if (name == "PageIsOf" && GetUrl().host().isEmpty()) {
-            // It goes by the address of the page that has written it, or else by its server's.
+            // A written page goes by the address of the page that has written it, or else by its server's.
             m_loadedUrl = m_opener && IsSameServer(value, m_opener->GetUrl()) ? m_opener->GetUrl() : QUrl(value);
             Tell(EngineReport::Moved, m_loadedUrl);
         } else if (name == "Answers") {
@@ -975,7 +975,8 @@ private:
         m_item->setProperty("backgroundColor", ground);
         m_window.setColor(ground);
         Settings().setProperty("showScrollBars", hasScrollBars);
-        // The engine fits lists into the screen: the highest one that isn't higher than the page.
+        // The engine fits a list into the screen, and one that ends below the page would be moved over its own field.
+        // So the page gets the highest screen that isn't higher than the page.
         const auto fit = [height = size.height()](const QScreen* screen) {
             return screen->size().height() <= height ? screen->size().height() : -screen->size().height();
         };
@@ -1121,11 +1122,12 @@ void PrepareEngine(bool isTrusted, QIODevice& client)
     const QByteArray isolation =
         isTrusted ? "" : "--site-per-process --disable-features=SpareRendererForSitePerProcess ";
     // The pages' processes come from the engine's first one. "nice" gives it the lowest priority, or a page with many
-    // busy workers would hold up the user's orders. "prlimit" ends a page that fills its memory. The settings tell of a
-    // mouse, which the engine misses where it draws off the screen: sites would open no menu under it.
+    // busy workers would hold up the user's orders. "prlimit" ends a page that fills its memory. Answers that a page
+    // never reads aren't counted there, but each takes an open file: without a limit of these they fill the machine's.
+    // The settings tell of a mouse, which the engine misses off the screen: sites would open no menu under it.
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --no-unsandboxed-zygote --log-level=3 "
                                           "--blink-settings=primaryPointerType=4,availablePointerTypes=4 "
-                                          "\"--zygote-cmd-prefix=prlimit --data=4294967296 nice -n 19\" "
+                                          "\"--zygote-cmd-prefix=prlimit --data=4294967296 --nofile=512 nice -n 19\" "
                                               + isolation + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
     qputenv("QT_QUICK_BACKEND", "software");
     qputenv("QML_DISABLE_DISK_CACHE", "1");  // its folder would stay in the user's home

@@ -148,8 +148,7 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
 // into the field that he used before.
 bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
 {
-    // Who clicks fast, as in a page's game, would otherwise choose a file in a window that the page opens under the
-    // mouse.
+    // aimedAt: a page's clicking game would otherwise choose a file in a window that the page opens under the mouse.
     return HasJustComeUnasked(hit.node->Root()) || hit.node->Root().unaskedAt > s_series.aimedAt
            || (CameUnaskedAt(*hit.node, screenPoint) > CSeenPicture::GetAimTime()
                && !(hit.node->Send(WM_GETDLGCODE) & (DLGC_HASSETSEL | DLGC_DROPSDOWN)));

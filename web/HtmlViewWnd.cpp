@@ -184,15 +184,16 @@ void CHtmlViewWnd::GoBack()
 
 // While the keys are in a page of another site, all letters and digits are the page's, also where it has no use for
 // them. A password would otherwise stand in the symbol box, for all to read, when the page takes its field away or
-// shows a message.
+// shows a message. With Alt they would turn the side of an order.
 bool CHtmlViewWnd::TakesLetter(const MSG& message)
 {
-    const bool isLetter = message.message == WM_CHAR && message.wParam > ' ';
+    const bool isWithAlt = message.message == WM_SYSKEYDOWN && message.wParam >= '0' && message.wParam <= 'Z';
+    const bool isLetter = isWithAlt || (message.message == WM_CHAR && message.wParam > ' ');
     if ((!isLetter && message.message != WM_IME_STARTCOMPOSITION) || ForeignHostOf(m_html.GetUrl()).empty())
         return false;
     m_hasTypedText |= m_html.HasFocus() && m_html.IsEditing();
     if (isLetter && m_html.HasFocus())
-        m_html.SendMessage(WM_CHAR, message.wParam);
+        m_html.SendMessage(isWithAlt ? WM_KEYDOWN : WM_CHAR, message.wParam);
     if (isLetter && !(m_html.HasFocus() && m_html.IsEditing()))
         Beep();
     return true;
@@ -207,7 +208,7 @@ BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
     // Posted, so that the click ends before the dialog opens.
     if (message->message == WM_LBUTTONDOWN && !m_waitingFiles.empty())
         PostCall(GetSafeHwnd(), [this] { OfferFiles(); });
-    // Tab walks through the page. At its end the page sends the key to this window, and it leads to the next pane.
+    // Tab walks through the page. At the end of a trusted one it comes to this window, and leads to the next pane.
     if (key == VK_TAB && !IsKeyDown(VK_CONTROL) && (message->hwnd == m_hWnd ? !m_html.HasFocus() : PreviewKey(VK_TAB)))
         return TRUE;
     return GetOwnDocument() ? CChildViewWnd::PreTranslateMessage(message) : CWnd::PreTranslateMessage(message);

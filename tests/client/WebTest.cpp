@@ -198,18 +198,22 @@ TEST_CASE_FIXTURE(WebClient, "a page of another site says whose it is")
     CHECK(IsTitled("127.0.0.1 - 網頁下單"));
 }
 
-// Escape would otherwise lead to the page before, and what was typed into a form would be lost.
-TEST_CASE("a page of another site gets Escape and Tab")
+// Escape would otherwise lead to the page before, and what was typed into a form would be lost. Tab would lead the rest
+// of a password to the site in the next pane, and Alt+S would turn an order.
+TEST_CASE("a page of another site gets Escape and Alt with a letter, and Tab goes round in it")
 {
     WebClient web(true);
     httplib::Server site;
-    std::atomic<int> escapes = 0;
+    std::atomic<int> escapes = 0, links = 0, shortcuts = 0;
     site.Get("/", [](const httplib::Request&, httplib::Response& response) {
         response.set_content(
-            "<button autofocus>pay</button><a href=/>back</a><script>onkeydown = event => fetch(event.key)</script>",
+            "<button autofocus>pay</button><a href=/ onfocus=fetch('Link')>back</a>"
+            "<script>onkeydown = event => fetch(event.altKey ? 'Alt+' + event.key : event.key)</script>",
             "text/html");
     });
     site.Get("/Escape", [&](const httplib::Request&, httplib::Response&) { ++escapes; });
+    site.Get("/Link", [&](const httplib::Request&, httplib::Response&) { ++links; });
+    site.Get("/Alt\\+s", [&](const httplib::Request&, httplib::Response&) { ++shortcuts; });
     const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
     const std::jthread serving([&] { site.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(); });
@@ -229,14 +233,17 @@ TEST_CASE("a page of another site gets Escape and Tab")
     CWnd* const inPane = web.OpenInPane(address).GetWindow(GW_CHILD);
     CHECK(getsEscape(inPane));
     TypeText("2317");
-    CHECK(inPane->IsChild(CWnd::GetFocus()));         // letters and digits are the page's, also at a button
-    for (const HeldKeys held : {NoKey, WithShift}) {  // through the page to the next pane, and back
+    PressKey('S', WithAlt);
+    CHECK(PumpUntil([&] { return shortcuts > 0; }));
+    for (const HeldKeys held : {NoKey, WithShift}) {
+        links = 0;
         CHECK(PumpUntil([&] {
             std::this_thread::sleep_for(std::chrono::milliseconds(200));
             PressKey(VK_TAB, held);
-            return inPane->IsChild(CWnd::GetFocus()) == (held == WithShift);
+            return links > 1;
         }));
     }
+    CHECK(inPane->IsChild(CWnd::GetFocus()));
     web.Open(address);
     CHECK(getsEscape(web.Doc().GetRootWindow()));
 }

@@ -1008,9 +1008,11 @@ private:
 
     bool eventFilter(QObject* object, QEvent* event) override
     {
+        // Tab goes round in a site's page. In the next pane another site's could get the rest of a password.
         if (object == &m_behind && event->type() == QEvent::FocusIn) {
-            m_item->forceActiveFocus();
-            Tell(EngineReport::TabbedOut);
+            m_item->forceActiveFocus(static_cast<QFocusEvent*>(event)->reason());
+            if (s_isTrusted)
+                Tell(EngineReport::TabbedOut);
         }
         if (event->type() == QEvent::CursorChange)
             TellState();

@@ -77,7 +77,8 @@ Qt::KeyboardModifiers HeldModifiers()
 {
     return Qt::KeyboardModifiers()
         .setFlag(Qt::ShiftModifier, IsKeyDown(VK_SHIFT))
-        .setFlag(Qt::ControlModifier, IsKeyDown(VK_CONTROL));
+        .setFlag(Qt::ControlModifier, IsKeyDown(VK_CONTROL))
+        .setFlag(Qt::AltModifier, IsKeyDown(VK_MENU));
 }
 
 }  // namespace
@@ -270,7 +271,7 @@ bool CScriptView::PassKey(const MSG& message)
         PeekMessage(&character, message.hwnd, WM_CHAR, WM_CHAR, PM_REMOVE);
         return true;
     }
-    const bool isShortcut = IsKeyDown(VK_CONTROL) && key >= 'A' && key <= 'Z';
+    const bool isShortcut = (IsKeyDown(VK_CONTROL) || IsKeyDown(VK_MENU)) && key >= '0' && key <= 'Z';
     if (!isShortcut && std::ranges::count(pageKeys, key) == 0)
         return false;
     SendKey(QtKeyOf(key), key == VK_TAB || key == VK_RETURN ? QChar(key) : QString(), HeldModifiers());

@@ -49,13 +49,14 @@ TEST_CASE_FIXTURE(Windows,
     CHECK(log == Log{"a pressed"});
 }
 
-TEST_CASE_FIXTURE(Windows, "a window that comes up by itself takes no press of a user who goes on clicking fast")
+TEST_CASE_FIXTURE(Windows,
+                  "a user who goes on clicking fast presses neither a window that comes by itself, nor what it leaves")
 {
     using std::chrono::milliseconds;
-    b.Place(host, {0, 0, 10, 10});
+    b.Place(host, {0, 0, 100, 100});
     a.Place(host, {0, 0, 100, 100}, WS_POPUP);
     a.m_watched = {{WM_LBUTTONDOWN, "pressed"}};
-    const auto start = std::chrono::steady_clock::now();
+    auto start = std::chrono::steady_clock::now();
     const auto clickAfter = [&](const CWnd& window, int wait, CPoint place = {5, 5}) {
         const CSeenPicture picture(start, start + milliseconds(wait));
         Click(window, place);
@@ -73,6 +74,20 @@ TEST_CASE_FIXTURE(Windows, "a window that comes up by itself takes no press of a
     CHECK(log == Log{"a pressed"});
     clickAfter(a, 2300, {50, 50});
     CHECK(log == Log{"a pressed", "a pressed"});
+
+    start = std::chrono::steady_clock::now();
+    clickAfter(a, 0);
+    b.m_watched = a.m_watched;
+    log.clear();
+    {
+        const ScopedValue byItself(s_isSetOffByUser, false);
+        a.ShowWindow(SW_HIDE);
+    }
+    for (const int wait : {400, 800, 1200})
+        clickAfter(b, wait);
+    CHECK(log.empty());
+    clickAfter(b, 1800);
+    CHECK(log == Log{"b pressed"});
 }
 
 TEST_CASE_FIXTURE(Windows, "only code moves the focus, and keys follow it")

@@ -148,9 +148,11 @@ bool ActivateByPress(const Hit& hit, UINT message, CPoint screenPoint)
 // into the field that he used before.
 bool HasJustComeUnasked(const Hit& hit, CPoint screenPoint)
 {
-    // aimedAt: a page's clicking game would otherwise choose a file in a window that the page opens under the mouse.
-    return HasJustComeUnasked(hit.node->Root()) || hit.node->Root().unaskedAt > s_series.aimedAt
-           || (CameUnaskedAt(*hit.node, screenPoint) > CSeenPicture::GetAimTime()
+    // s_series.aimedAt: a page's clicking game would choose a file in a window that the page opens under the mouse, and
+    // who presses the button of an order's question three times would press what lies under it.
+    const Clock::time_point aimedAt = std::min(CSeenPicture::GetAimTime(), s_series.aimedAt);
+    return hit.node->Root().unaskedAt > aimedAt
+           || (CameUnaskedAt(*hit.node, screenPoint) > aimedAt
                && !(hit.node->Send(WM_GETDLGCODE) & (DLGC_HASSETSEL | DLGC_DROPSDOWN)));
 }
 

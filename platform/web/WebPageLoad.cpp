@@ -19,8 +19,7 @@ constexpr UINT IDS_FIELDS_NOT_SHOWN = 46824;  // 無法顯示以下的欄位：�
 const Error tooComplex{0, "too complex"};
 constexpr std::size_t MAX_PARTS_BYTES = 16 << 20;  // most bytes of all parts that are fetched together
 
-// ownStyle begins the program's own texts, so that they are shown in the theme's colours. Pages without this tag expect
-// black on white.
+// ownStyle begins the program's own texts, for the theme's colours. Pages without this tag expect black on white.
 constexpr const char* ownStyle = "<meta name=color-scheme content='light dark'>";
 
 // Makes a file of an answer that is no page.
@@ -181,7 +180,7 @@ void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
 
 void CWebViewHost::StopLoading(CScriptView* nextView)
 {
-    if (m_script)
+    if (m_script && m_script != nextView)  // there the next page ends it
         m_script->CloseMessage();
     if (CScriptView* const view = std::exchange(m_nextView, nextView); view && view != nextView && view != m_script)
         view->Leave();

@@ -1044,6 +1044,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page with a half-typed form is loaded again o
         }
         Click(html, {300, 200});
         REQUIRE(Shows(GREEN));
+        for (int press = 0; press < 2; ++press) {  // the second is no answer, and neither is another address
+            std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(200));
+            html.Reload();
+            REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+        }
         html.Navigate(stranger.url);
         CHECK(Shows(RED));
     }

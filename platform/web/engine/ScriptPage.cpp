@@ -258,6 +258,8 @@ public:
         m_cover.reset();
         m_isPictureTaken = true;  // the client hears no more of what was told under the number before
         m_isOwnStep = false;
+        if (AsksToStay() && (url.isEmpty() ? IsLeft() : Shows(url)))  // a second press is no answer
+            return m_mayAskToStay = true, OnDialog(std::exchange(m_message, nullptr));
         if (url.isEmpty())
             return GoBack();
         if (m_opener)  // the way back still leads to it. What its page has written can't be loaded again, and stays.
@@ -300,7 +302,7 @@ public:
             return;
         case EngineCall::AnswerMessage: {
             const auto [isYes, text] = Read<bool, QString>(values);
-            const bool isStaying = !isYes && m_message && m_message->property("type").toInt() == BeforeUnload;
+            const bool isStaying = !isYes && AsksToStay();
             Answer(m_message, isYes, text);
             if (isYes)  // a press like any other: a page may ask for one thing after another
                 m_click = ++s_lastClick;
@@ -682,8 +684,7 @@ private:
         m_behind.stackAfter(m_item.get());
     }
 
-    // Deletes the view. The engine would end, with all pages, while it prints one that goes: that view is deleted
-    // later.
+    // Deletes the view, but one that is being printed only later: the engine would end, with all pages.
     void DropView()
     {
         if (!m_item->property("isPrinting").toBool())
@@ -717,6 +718,8 @@ private:
             request->deleteLater();
         }
     }
+
+    bool AsksToStay() const { return m_message && m_message->property("type").toInt() == BeforeUnload; }
 
     bool TakeClick() { return std::exchange(m_click, 0) > 0; }
 
@@ -756,8 +759,6 @@ private:
     // The page may ask once for each step whether the user wants to leave it.
     void GoBack()
     {
-        if (m_message && IsLeft())  // it still asks: a second step is no answer
-            return m_mayAskToStay = true, OnDialog(std::exchange(m_message, nullptr));
         const std::optional<int> step = FindStepBack();
         if (!step && (m_isOwnStep || !m_opener))
             return m_awaited.isEmpty() ? Stay() : void();  // otherwise a step is on its way
@@ -799,7 +800,7 @@ private:
     void LeaveFor(const QUrl& next, std::optional<int> step = {})
     {
         Answer(m_call, false);
-        Answer(m_message, false);
+        Answer(m_message, AsksToStay());  // a page that stays after its question would end the client's load
         m_mayAskToStay = step || Shows(next);
         m_awaited = m_loadedUrl = next;
         m_awaitedStep = step;
@@ -936,8 +937,7 @@ private:
         QMetaObject::invokeMethod(this, &CScriptPage::Draw, Qt::QueuedConnection);
     }
 
-    // Draws what has changed into the memory that the client reads, once it has taken the last picture: a window that
-    // is not in sight takes none.
+    // Draws into memory that the client reads, once it has taken the last picture. A window out of sight takes none.
     void Draw()
     {
         if (!m_isPictureTaken || !m_hasChanged || m_window.size().isEmpty())
@@ -1084,8 +1084,7 @@ private:
     bool m_isEnded = false;         // true: it was silent, and its process was ended
     bool m_isPressed = m_opener;    // true: the user has acted in the page, or opened it, and not left it since
     int m_step = 0;                 // the page's place in the engine's history, where it has begun
-    // The steps that the way back leaves out: the page there can't be shown again, or went on by itself. It may have
-    // paid, and would begin anew.
+    // The steps that the way back leaves out: their page can't be shown again, or went on by itself and may have paid.
     QSet<int> m_passages;
     int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
     int m_files = 0;                      // that this click has brought

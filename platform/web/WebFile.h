@@ -2,8 +2,7 @@
 
 #include "platform/core/Files.h"
 
-// A file that a web page offers. It comes into a folder of the program's own, and goes with this object unless MoveTo
-// has given it its place.
+// A file that a web page offers. It comes into the program's own folder, and goes with this object if it isn't moved.
 class CWebFile {
 public:
     static constexpr int COMPLETE = 100, FAILED = -1;

@@ -308,8 +308,7 @@ void CWebViewHost::OnScroll(UINT code, UINT position)
     ScrollTo(to);
 }
 
-// Arranges in several passes: a scroll bar that appears or goes changes the width, and with it the need for the other
-// bar.
+// Arranges in several passes: a scroll bar that comes or goes changes the width, and so the need for the other bar.
 void CWebViewHost::Arrange()
 {
     constexpr int passes = 3;

@@ -33,16 +33,14 @@ public:
     CWebViewHost();
     ~CWebViewHost() override;
 
-    // After AllowScripts, pages that Load fetches run their scripts, if there is a script engine. Pages of the trusted
-    // server may call OnPageCall.
+    // After AllowScripts, pages that Load fetches run their scripts. Those of the trusted server may call OnPageCall.
     void AllowScripts(cstr trustedServerUrl) { m_trustedServer = trustedServerUrl; }
     void SetStyleSheet(cstr css);  // CSS for pages that name no style sheet themselves
 
     // These functions load a page, and stop one that is still loading. m_onLoaded is called at the end. After a failure
     // a short text is shown.
     void Load(WebRequest request) { Load(std::move(request), false); }  // http, https or "about:blank"
-    // Loads the shown page again, from a new address. The old content stays until the new one has come, and the scroll
-    // position is kept.
+    // Loads the shown page again, from a new address. The old content stays until then, and the place in it is kept.
     void Renew(WebRequest request) { Load(std::move(request), true); }
     // Shows HTML of the program or its own news. It is laid out at once, however long that takes. Relative links and
     // pictures are found from `base`, and fetched with its headers.
@@ -74,8 +72,7 @@ public:
     // CallScript and RunScriptApart call functions in a trusted page. CallScript returns false for any other page. It
     // ignores a function that the page does not have.
     bool CallScript(cstr function, const std::vector<CString>& arguments);
-    // `function` is the source text of a JavaScript function. It can use the document, but the page's own scripts can't
-    // see it.
+    // `function` is the source text of a JavaScript function. It can use the document, unseen by the page's scripts.
     void RunScriptApart(cstr function, const std::vector<CString>& arguments);
 
     bool RunsScripts() const { return GetScript() != nullptr; }
@@ -88,8 +85,7 @@ public:
     bool HasSelection() const;
     void Copy();   // copies the selected text
     void Paste();  // puts the clipboard's text into the field in which the user types
-    // SelectAll selects the page's text, as the user can do with the mouse. A page with scripts handles its own
-    // selection.
+    // SelectAll selects the page's text, as with the mouse. A page with scripts handles its own selection.
     void SelectAll();
     CString GetSelectedText() const;
 
@@ -187,8 +183,7 @@ private:
     WebRequest m_request;               // of the page in the window
     std::optional<WebRequest> m_next;   // the page that is being loaded
     CScriptView* m_nextView = nullptr;  // where that page comes; null: as rich text
-    // m_hiddenPage: what was in m_page, while a text says that the next page is loading. If that is a file, the page
-    // that was left comes back.
+    // m_hiddenPage: what was in m_page, while a text says that the next page is loading. It returns if that is a file.
     std::unique_ptr<CTextPage> m_hiddenPage;
     std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be, or has m_sheets
     std::vector<QByteArray> m_sheets;    // pictures of a page with scripts as it is printed

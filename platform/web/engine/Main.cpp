@@ -9,21 +9,32 @@
 #include <QSocketNotifier>
 #include <csignal>
 #include <fcntl.h>
+#include <fstream>
 #include <sys/prctl.h>
 #include <sys/stat.h>
+#include <thread>
 #include <unistd.h>
 
 namespace {
 
 void LimitHarm()
 {
-    // In a session of its own the process gets one share of the processor, however many workers its pages start. Other
-    // pages' processes couldn't start beside them.
+    // In a session of its own the process gets one share of the processor, however many workers its pages start.
     setsid();
     std::ignore = nice(5);  // a lower priority, where the system gives no shares to sessions
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     umask(S_IRWXG | S_IRWXO);  // only the user can read the files that pages send him
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large fails, and doesn't end the process
+}
+
+// Ends the pages, and this process with them, before they fill the machine's memory: no order would leave. The limits
+// that each of them has don't bound what many take together, nor what waits for them outside.
+void WatchMemory()
+{
+    std::string name, unit;
+    for (long all = 1, left = 1; left > all / 16; std::this_thread::sleep_for(std::chrono::milliseconds(50)))
+        std::ifstream("/proc/meminfo") >> name >> all >> unit >> name >> left >> unit >> name >> left;
+    kill(0, SIGKILL);
 }
 
 // Keeps a standard stream from the processes of the pages, which would inherit it and could speak to the client.
@@ -51,11 +62,14 @@ void ServeNextCall(QFile& input)
 int main(int argc, char** argv)
 {
     LimitHarm();
+    const bool isTrusted = std::string_view(argv[argc - 1]) == TRUSTED;
+    if (!isTrusted)
+        std::thread(WatchMemory).detach();
 
     QFile input, output;
     TakeOver(stdin, input, QIODevice::ReadOnly);
     TakeOver(stdout, output, QIODevice::WriteOnly);
-    PrepareEngine(std::string_view(argv[argc - 1]) == TRUSTED, output);
+    PrepareEngine(isTrusted, output);
     QGuiApplication application(argc, argv);
     QGuiApplication::setQuitOnLastWindowClosed(false);
 

@@ -13,8 +13,7 @@ constexpr int DOTS = 2;  // that a printed sheet's picture has across and down f
 
 // The client's calls. The last three are for the whole process, the others for one page.
 enum class EngineCall : quint8 {
-    // Load gives the page another number, so that no report can be taken for one of another load. Without an address it
-    // is a step back.
+    // Load gives the page another number, so that no report passes for one of another load. No address: a step back.
     Load,
     ClosePage,
     AskPaper,  // asks for the page as it is printed

@@ -42,8 +42,7 @@ public:
 
 private:
     friend class CScriptView;
-    // The most bytes of a picture or message. A page that has taken over its process can send anything, and the client
-    // would keep it.
+    // The most bytes of a picture or message: a page that has taken over its process can send anything.
     static constexpr qint64 MOST_BYTES = 256 << 20;
 
     bool HasMessage();  // false: its end has not come yet
@@ -60,6 +59,5 @@ private:
     std::map<int, CWebFile*> m_files;
 };
 
-// Returns the process of the trusted pages or that of all others, which may still be starting; null: all pages are
-// shown as rich text.
+// Returns the process of the trusted pages or that of all others, which may still start; null: pages are rich text.
 std::shared_ptr<CEngineProcess> GetWebEngine(bool isTrusted);

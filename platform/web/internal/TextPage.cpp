@@ -246,8 +246,7 @@ void CTextPage::Parse()
     FitWidePictures();
 }
 
-// Gives the pictures a quarter of the page first: only then does the layout tell how much room the texts beside them
-// leave.
+// Gives the pictures a quarter of the page first: only then does the layout tell how much room the texts leave them.
 void CTextPage::FitWidePictures()
 {
     QTextCursor cursor(this);
@@ -265,8 +264,7 @@ void CTextPage::FitWidePictures()
     }
 }
 
-// Changes text colours that can't be read on their background: many pages expect black on white, and set only one of
-// the two.
+// Changes text colours that can't be read on their background: many pages set only one of the two.
 void CTextPage::MakeTextsReadable()
 {
     QTextCursor cursor(this);

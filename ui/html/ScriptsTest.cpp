@@ -1797,7 +1797,7 @@ TEST_CASE_FIXTURE(
 {
     Show(home,
          "<body bgcolor=#ff0000 style='margin:0'><style>input { display: block; height: 40px; width: 200px }</style>"
-         "<input id=one oninput='say()'><input id=two oninput='say()'><input type=password><p>text"
+         "<input id=one oninput='say()'><input id=two oninput='say()'><input type=password><input type=button><p>text"
          "<script>function say() { external.OnWriteLog(one.value + '/' + two.value); }</script>");
     REQUIRE(Shows(RED));
     Click(html, {20, 20});
@@ -1811,6 +1811,12 @@ TEST_CASE_FIXTURE(
     Click(html, {20, 60});
     TypeText("1");
     CHECK(IsTold("台/1"));
+    Click(html, {20, 140});
+    REQUIRE(PumpUntil([&] { return !html.IsEditing(); }));
+    TypeText("北");
+    Click(html, {20, 60});
+    TypeText("2");
+    CHECK(IsTold("台/12"));
     Click(html, {20, 100});
     CHECK(PumpUntil([] { return !IsInputMethodOn(); }));  // a password is typed as it is
 }

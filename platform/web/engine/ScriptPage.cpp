@@ -863,9 +863,8 @@ private:
     // The way back of a window leads only to where its page has gone since the client's last load.
     void Begin(const QUrl& url)
     {
-        // A question that stood when its page went stands for ever in the engine's eyes: it holds back each way that
-        // the view's pages go by themselves, such as a login's way back to the shop, until another question is
-        // answered.
+        // A question that stood when its page went stands for ever in the engine's eyes, until another is answered. It
+        // holds back each way that the view's pages go by themselves, such as a login's way back to the shop.
         if (std::exchange(m_hasAsked, false))
             Run("alert('" + s_key + "')");
         s_isStarted = true;

@@ -452,6 +452,8 @@ void CScriptView::OnFile(int number, const QUrl& url, const QString& name)
 
 void CScriptView::SendInput(const PageInput& input)
 {
+    if (input.type == QEvent::InputMethod && !TakesKeys())  // at a button the engine would write into another field
+        return;
     if (input.isClick) {
         ++m_clicks;
         m_engine->AllowCopy(true);

@@ -113,6 +113,7 @@ TEST_CASE("a name from outside stays in its folder")
                                         {"http://a/", ""},
                                         {"c:x", ""},
                                         {"http://a/.profile", ""},
+                                        {" .profile", ""},
                                         {"a\nb", ""}})
         CHECK(GetSafeFileName(address).value_or("") == name);
 }

@@ -42,7 +42,7 @@ bool WriteAt(int file, std::size_t place, std::string_view bytes)
 std::optional<CString> GetSafeFileName(cstr address)
 {
     const CString path = address.substr(0, address.find_first_of("?#"));
-    const CString name = path.substr(path.find_last_of("/\\") + 1);
+    const CString name = Trimmed(path.substr(path.find_last_of("/\\") + 1));  // as a file window does
     const auto isRefused = [](unsigned char letter) { return letter < ' ' || letter == ':' || letter == 0x7F; };
     // The desktop runs some hidden files, such as ".profile", when the user logs in.
     const bool isSafe = IsPlainFileName(name) && !name.starts_with('.') && std::ranges::none_of(name, isRefused);

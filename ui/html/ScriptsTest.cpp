@@ -739,7 +739,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that breaks off is begun anew in its pla
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file or text that it asks the user for, but only for a click")
 {
-    const Path document = DataFolder() / "document.txt";
+    const Path document = DataFolder() / "收據.txt";
     REQUIRE(WriteFileAtomically(document, "#00ff00"));
     const struct {
         CString control, answer;

@@ -165,8 +165,7 @@ addEventListener('click', event => {
     if (event.isTrusted && (isControl || spot.closest('[onclick]')))
         tell('UserActs');
 }, true);
-// What the user has typed would be gone after a step back, since none leads forward again. Ways of the page's own come
-// with 'navigate' first.
+// A step back asks first, since what was typed would be gone. The page's own ways come with 'navigate' before it.
 let hasTyped = false;
 addEventListener('input', event => event.isTrusted && (tell('UserActs'), hasTyped = true), true);
 navigation.addEventListener('navigate', () => hasTyped = false);
@@ -199,8 +198,7 @@ look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !imp
 document.adoptedStyleSheets = [look, sheet];
 )";
 
-// postScript sends data from an empty page at the address that is to get them, since a view can't load an address with
-// data. %1: the data in Base64.
+// postScript sends data from an empty page at the address that gets them: a view can't. %1: the data in Base64.
 inline constexpr const char* postScript = R"(
 fetch(location, { method: 'POST', headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
                   body: Uint8Array.from(atob('%1'), letter => letter.charCodeAt()) }).then(async answer => {

@@ -1173,8 +1173,7 @@ void ShowFirstPage()
     s_profile->setHttpAcceptLanguage("zh-TW,zh;q=0.9,en;q=0.8");
     s_firstPage = std::make_unique<CScriptPage>();
     // The scripts go to each view and to the profile, since a page without them would load for ever. A window that
-    // another page writes gets only those of the profile, and the process that takes the place of a killed one only
-    // those of the view.
+    // another page writes gets only the profile's, and the process after a killed one only the view's.
     for (const QVariant& script : s_firstPage->MakeScripts())
         QMetaObject::invokeMethod(s_profile->property("userScripts").value<QObject*>(), "insert",
                                   Q_ARG(QWebEngineScript, script.value<QWebEngineScript>()));

@@ -54,8 +54,7 @@ CString DecodeText(const WebReply& reply)
 }
 
 // ReadPicture reads only safe formats: an SVG picture could name files, which would then be read. The picture is no
-// QImage, which would be converted each time that it is drawn: that takes minutes where a page shows a large one a
-// thousand times.
+// QImage, which would be converted each time that it is drawn: minutes where a page shows a large one often.
 QPixmap ReadPicture(QByteArray bytes)
 {
     static const QByteArrayList formats{"png", "jpeg", "gif", "bmp"};

@@ -17,8 +17,7 @@ struct WebRequest {
     bool puts = false;
     bool takesAnyStatus = false;  // true: a refusal by the server is an answer, not a failure
 
-    // Returns a copy of this request for another address, without the posted data. The headers only go to the same
-    // server: same scheme, host and port.
+    // Returns a copy of this request for another address, without posted data. Only the same server gets the headers.
     WebRequest LeadingTo(cstr otherUrl) const;
 };
 

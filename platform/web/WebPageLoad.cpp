@@ -32,8 +32,7 @@ std::shared_ptr<CWebFile> MakeFile(const WebReply& reply)
     return file;
 }
 
-// True if a page must not stay in the window while `next` is loading: the figures of one company would seem to be those
-// of the next, and a stranger's login that of the user's bank.
+// True if the shown page may not stay while `next` is loading: one company's figures would seem to be the next one's.
 bool MayBeMistakenFor(cstr shown, cstr next)
 {
     return !IsSameServer(shown, next)

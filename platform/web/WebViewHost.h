@@ -37,8 +37,7 @@ public:
     void AllowScripts(cstr trustedServerUrl) { m_trustedServer = trustedServerUrl; }
     void SetStyleSheet(cstr css);  // CSS for pages that name no style sheet themselves
 
-    // These functions load a page, and stop one that is still loading. m_onLoaded is called at the end. After a failure
-    // a short text is shown.
+    // These functions load a page, and stop one that is still loading. m_onLoaded is called last. Failures show a text.
     void Load(WebRequest request) { Load(std::move(request), false); }  // http, https or "about:blank"
     // Loads the shown page again, from a new address. The old content stays until then, and the place in it is kept.
     void Renew(WebRequest request) { Load(std::move(request), true); }
@@ -69,8 +68,7 @@ public:
     std::vector<CRect> CutIntoSheets(int height) const;
     void PrintPart(CDC& dc, const CRect& part, CPoint target) const;
 
-    // CallScript and RunScriptApart call functions in a trusted page. CallScript returns false for any other page. It
-    // ignores a function that the page does not have.
+    // These call functions in a trusted page. CallScript returns false for any other, and ignores a missing function.
     bool CallScript(cstr function, const std::vector<CString>& arguments);
     // `function` is the source text of a JavaScript function. It can use the document, unseen by the page's scripts.
     void RunScriptApart(cstr function, const std::vector<CString>& arguments);

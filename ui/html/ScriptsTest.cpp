@@ -1791,6 +1791,16 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page whose picture stands still is marked, th
     ForgetWebSession();  // otherwise no page would be drawn for a minute
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page that asks for thousands of files at once gets some, and others a second later")
+{
+    stranger.html.Exchange(
+        "<script>const ask = () => fetch('/x').then(() => 1, () => 0);"
+        "Promise.all(Array.from({ length: 5000 }, ask)).then(answers => setTimeout(() =>"
+        "fetch(answers.includes(0) && answers.includes(1) ? '/bounded' : '/endless'), 1000))</script>");
+    html.Navigate(stranger.url);
+    CHECK(PumpUntil([&] { return stranger.Heard("/bounded"); }));
+}
+
 TEST_CASE_FIXTURE(
     ScriptedPage,
     "a word is composed in a page's field, but not in a password, and stays when the user clicks elsewhere")

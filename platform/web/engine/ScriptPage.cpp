@@ -131,6 +131,11 @@ public:
         const bool isPart = request.resourceType() != QWebEngineUrlRequestInfo::ResourceTypeMainFrame;
         const auto isOfHost = [&](const QUrl& server) { return server.host() == url.host(); };
         const auto isOfServer = [&](const QUrl& server) { return IsSameServer(server, url); };
+        // A page that asks for thousands of files each second would hold up all others, and long after it is left.
+        if (const std::time_t now = std::time(nullptr); std::exchange(m_second, now) != now)
+            m_countOfSecond.clear();
+        if (constexpr int most = 500; isPart && ++m_countOfSecond[request.firstPartyUrl().host()] > most)
+            return request.block(true);
         if (url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
             request.block(true);
@@ -152,8 +157,10 @@ public:
         }
     }
 
-    QSet<QUrl> m_trusted;               // the servers of this process, if it is that of the trusted pages
-    QMap<QUrl, QByteArray> m_headers;   // of the addresses that the client has loaded: lines "Name: value"
+    std::time_t m_second = 0;
+    QHash<QString, int> m_countOfSecond;  // by the host of a page: how many parts it has asked for
+    QSet<QUrl> m_trusted;                 // the servers of this process, if it is that of the trusted pages
+    QMap<QUrl, QByteArray> m_headers;     // of the addresses that the client has loaded: lines "Name: value"
     QCache<QUrl, QUrl> m_askers{1000};  // by an address that may be a page or a file: whose page has asked for it last
     QSet<QUrl> m_posts;                 // the addresses of pages that have got the data of a form last
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
@@ -552,8 +559,7 @@ public:
         const int space = text.indexOf(' ');
         const QString name = text.mid(s_key.size(), space - s_key.size()), value = text.mid(space + 1);
         if (name == "PageReloads" && IsLeft() && (m_awaitedStep || m_isOther)) {
-            // The page that is left has loaded itself again, and so ended the client's load. MayGo can't refuse that:
-            // the engine calls it a redirection.
+            // The page that is left has loaded itself again, and so ended the client's load. MayGo can't refuse that.
             LoadAgain();
         } else if ((name == "PageBegins" || name == "PageReloads") && m_postData.isNull()) {
             m_isLeaving = m_isAtList = false;
@@ -631,8 +637,7 @@ public:
         if (question != NOTHING)
             Tell(EngineReport::Answer, question);
     }
-    // TellAddress tells of an address that the page has given itself. With the one before, a reload would buy again
-    // what the page has just bought.
+    // TellAddress tells of an address that the page has given itself: with the one before, a reload would buy again.
     Q_INVOKABLE void TellAddress()
     {
         if (m_awaited.isEmpty() && !m_isLeaving && !GetUrl().host().isEmpty())

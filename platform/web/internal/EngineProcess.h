@@ -24,8 +24,7 @@ public:
     bool IsOver() const { return m_failure == ENDED_BY_LOGOUT || m_process->state() == QProcess::NotRunning; }
     void LogOut();  // ends the process, with all logins of the user
 
-    // A page may copy one text for each key and click of the user, as long as he stays in it. Otherwise it could
-    // replace what he copies elsewhere.
+    // A page may copy one text for each key and click in it, or it could replace what the user copies elsewhere.
     void AllowCopy(bool isAllowed) { m_mayCopy = isAllowed; }
 
     // Makes a place for a file, which the process writes into its folder under this number. The process goes on for as

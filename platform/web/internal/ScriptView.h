@@ -41,8 +41,7 @@ public:
     bool HasSelection() const { return m_hasSelection; }
     UINT GetCursorId() const;
 
-    // True while the keys belong to the page: the user is in a field of it, or may have gone into one with a press that
-    // the page has not answered yet.
+    // True while the user is in a field of the page, or may have gone into one with a press that it hasn't answered.
     bool TakesKeys() const { return !HasAnswered(m_press) || m_hasCaret; }
     // Hands input to the page. False: the window must handle the message, too.
     bool TakeInput(const MSG& message);

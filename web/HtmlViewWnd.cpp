@@ -368,8 +368,8 @@ void CHtmlViewWnd::OfferFiles()
     while (IsWindow(self) && !m_waitingFiles.empty() && !CSingleDBChecker::IsAnyHeld()) {
         const std::shared_ptr<CWebFile> file = m_waitingFiles.front();
         m_waitingFiles.pop_front();
-        const CString site = ForeignHostOf(m_html.GetUrl());
-        if (!CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file, site.empty() ? ForeignHostOf(file->GetUrl()) : site)
+        const CString site = ForeignHostOf(file->GetUrl());  // a frame's file must not go by its page's name
+        if (!CDLProgressDlg::OfferFile(*GetTopLevelWindow(), file, site.empty() ? ForeignHostOf(m_html.GetUrl()) : site)
             && IsWindow(self))
             m_waitingFiles.clear();
     }

@@ -87,8 +87,7 @@ public:
     void SelectAll();
     CString GetSelectedText() const;
 
-    // m_onBegun is called when another page, or a text that it is loading, has taken the place of the one before: its
-    // address is known, its title may follow.
+    // m_onBegun is called when another page, or a text that it is loading, has come. The page's title may follow later.
     std::function<void()> m_onBegun = [] {};
     // m_onMoved is called before m_onBegun when the page has led to another by itself. `visits` is 1 after a link, -N
     // after a step back over N links, and 0 after a form: its answer is no visit, but leaves no step forward.
@@ -100,8 +99,7 @@ public:
 protected:
     // FindAgain is called by Reload, in case `url` is out of date. Returns the page's present address.
     virtual CString FindAgain(cstr url) const { return url; }
-    // Called for a click on a link. By default loads web addresses, hands mail addresses to the desktop, and scrolls to
-    // places in the page.
+    // Called for a click on a link. By default loads web addresses, opens mail addresses, and scrolls to places.
     virtual void OnLinkClicked(const WebLink& link);
     // These are called after a click or key of the user: when the page wants to be printed, and when it wants a file,
     // given by its path, or a text. nullopt: the user gives none.
@@ -113,8 +111,7 @@ protected:
     // engine, so post whatever opens or closes a window.
     virtual CString OnPageCall(cstr /*name*/, const std::vector<CString>& /*arguments*/) { return {}; }
 
-    // GetPageTheme returns the colours for a page; `followsStyle` means that the page has a light and a dark version.
-    // Call Restyle when the result changes.
+    // Returns the colours for a page; `followsStyle`: it has a light and a dark version. Call Restyle when they change.
     virtual Theme GetPageTheme(bool followsStyle) const = 0;
     void Restyle();
     std::optional<WebLink> LinkAt(CPoint point) const;
@@ -166,15 +163,13 @@ private:
     // Makes a function for worker threads that has another process lay out and paint a page. False: the process did not
     // finish this in time, so it would block the program, perhaps forever.
     std::function<bool(const PageSource&, std::stop_token)> MakeTrial() const;
-    // Makes a function for whoever loads a page. Each call that is handed to it runs on the main thread, or is dropped
-    // if another page has been chosen by then.
+    // Makes a function for whoever loads a page. What is handed to it runs on the main thread, if it still counts.
     std::function<void(std::function<void()>)> MakeReporter() const;
 
     Theme GetShownTheme() const;
     void Arrange();
 
-    // The views for pages with scripts: of strangers, and of the trusted server. Each stays as long as its engine's
-    // process; null: not needed yet.
+    // The views for pages of strangers, and of the trusted server. Each stays as long as its process; null: not needed.
     std::array<std::unique_ptr<CScriptView>, 2> m_views;
     CScriptView* m_script = nullptr;    // the view with the page in the window, in place of m_page; null: m_page
     std::unique_ptr<CTextPage> m_page;  // the page as rich text; never null, but empty if there is an m_script

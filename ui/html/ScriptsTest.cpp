@@ -635,7 +635,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a f
         CHECK(told.empty());
         for (const CPoint button : {CPoint(240, 260), CPoint(400, 20)}) {  // the frame's own, and the page's
             Click(html, button);
-            CHECK(IsTold(stranger.url + "/"));  // offers the file in the page's name
+            CHECK(IsTold(stranger.url + "/a.pdf"));
             told.clear();
         }
         REQUIRE(html.PrepareForPaper());
@@ -2063,6 +2063,22 @@ TEST_CASE_FIXTURE(ScriptedPage,
         }
         CHECK(Shows(GREEN));
     }
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page asks the user nothing while a window of another site covers it")
+{
+    ScriptSite bank;
+    bank.html.Exchange("<body bgcolor=#00ff00>");
+    Show(stranger, "<body bgcolor=#ff0000 style='height:300px' onclick=\"setTimeout(() => alert('password?'), 1000);"
+                   "window.open('http://bank.example"
+                       + GetSubstringAfter(bank.url, "127.0.0.1") + "')\">");
+    REQUIRE(Shows(RED));
+    ClickInNewPage({100, 100});
+    REQUIRE(Shows(GREEN));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(2));
+    CHECK_FALSE(ShowsText(html, "password?"));
+    html.GoBack();
+    CHECK(PumpUntil([&] { return ShowsText(html, "password?"); }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a window that a stranger has written doesn't go by the bank's name")

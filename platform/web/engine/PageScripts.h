@@ -172,8 +172,9 @@ navigation.addEventListener('navigate', () => hasTyped = false);
 addEventListener('beforeunload', event => hasTyped && top.document.isStep && (event.returnValue = 'typed'));
 // A step back within a page begins no other one.
 addEventListener('popstate', step => step.isTrusted && tell('PageSteps'));
-// Nothing else tells whose file it is that has its content in its address.
-navigation.addEventListener('navigate', way => way.destination.url.startsWith('data:') && tell('MakesFile'));
+// Nothing else tells whose file has its content in its address. In another site's frame, top.document ends this.
+navigation.addEventListener('navigate', way =>
+    way.destination.url.startsWith('data:') && top.document && tell('MakesFile'));
 // The engine shows PDFs only in frames, and its viewer can neither save nor print them.
 if (document.contentType == 'application/pdf')
     addEventListener('load', () => {

@@ -487,7 +487,7 @@ public:
         opener.Arrange(m_look);
         for (const auto& [report, tell] : m_untold)
             tell();
-        if (QObject* const question = std::exchange(m_message, nullptr))  // of a page below
+        if (QObject* const question = std::exchange(m_message ? m_message : opener.m_message, {}))  // of a page below
             opener.OnDialog(question);
     }
     // Closes a window that was only for a file, or for a link that the client follows.
@@ -538,13 +538,17 @@ public:
         if (QPointer own = request; text.startsWith(s_key))
             return Answer(own, text == s_key || m_pdfs > 0 || Print(), m_pdfs > 0 ? "text" : "");
         m_hasAsked = true;
-        if (m_cover)  // shows it at once: while this page waits, so does a window of the same process
+        // A window of the same process waits with this page, and shows the question at once. In one of another site the
+        // user would take the question for that site's.
+        if (m_cover && m_cover->GetProcess() == GetProcess())
             return m_cover->OnDialog(request);
         const QString proposal = request->property("defaultText").toString();
         if (type == Prompt && s_isTrusted)
             return OnCall(request, origin, text, proposal);
         Answer(m_message, false);
         m_message = request;
+        if (m_cover)
+            return;
         if (IsLeft() && !(type == BeforeUnload && std::exchange(m_mayAskToStay, false)))
             return Answer(m_message, type == BeforeUnload);
         // Without a click the dialog would take the keys of an order.
@@ -626,7 +630,8 @@ public:
         if (constexpr int mostFiles = 10; ++m_files >= mostFiles)
             m_click = 0;
         m_makesFile = m_isFrameLeaving = false;
-        Tell(EngineReport::File, number, file->url(), file->suggestedFileName());
+        const QUrl source = file->url().scheme() == "blob" ? QUrl(file->url().path()) : file->url();
+        Tell(EngineReport::File, number, source, file->suggestedFileName());
         TakeFile(*file, number);
         CloseIfEmpty();
     }

@@ -445,8 +445,7 @@ void CScriptView::OnLink(const QUrl& url)
 
 void CScriptView::OnFile(int number, const QUrl& url, const QString& name)
 {
-    // A stranger's process can name any address.
-    const auto file = m_engine->MakeFile(number, IsTrusted() ? FromQt(url) : m_host.GetUrl(), FromQt(name));
+    const auto file = m_engine->MakeFile(number, FromQt(url), FromQt(name));
     Report([&host = m_host, file] { host.OfferFile(file); });
 }
 

@@ -225,11 +225,13 @@ TEST_CASE("a message inside a window fits into it, and takes no keys from other 
     const auto message =
         ShowMessageInside(host, text, MB_YESNO | MB_NAMEDANSWERS, [&](int button) { answer = button; });
     CHECK(other.HasFocus());
+    CHECK(message->GetDlgItem(IDYES)->GetWindowText() == "是");  // it has no keys yet
     const CRect button = message->GetDlgItem(IDYES)->GetWindowRect();
     CHECK((button & host.GetWindowRect()) == button);
 
     Click(*message, {2, 2});
     CHECK(message->IsChild(CWnd::GetFocus()));
+    CHECK(message->GetDlgItem(IDYES)->GetWindowText() == "是 Alt+&Y");
     for (const UINT key : {VK_RETURN, VK_SPACE, UINT{'Y'}})
         PressKey(key);
     MSG tab{CWnd::GetFocus()->GetSafeHwnd(), WM_KEYDOWN, VK_TAB};

@@ -161,13 +161,39 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
-    BOOL OnInitDialog() override { return PrepareControls(), TRUE; }
+    BOOL OnInitDialog() override;
     CSize GetRoomForText() const override;
     void OnButton(UINT id) override { m_answered(static_cast<int>(id)); }
+    const MessageMap& Messages() const override { return s_messages; }
+    static const MessageMap s_messages;
 
 private:
+    void OnSetFocus();
+
     std::function<void(int)> m_answered;
 };
+
+const MessageMap CInnerMessage::s_messages{&CMessageDlg::s_messages, {{WM_SETFOCUS, &CInnerMessage::OnSetFocus}}};
+
+// The buttons name no keys until the message has them. Otherwise the user would press Alt+Y for this one, and answer
+// another one's question.
+BOOL CInnerMessage::OnInitDialog()
+{
+    PrepareControls();
+    for (const int id : GetButtons().ids) {
+        const CString caption = GetStandardCaption(id);
+        GetDlgItem(id)->SetWindowText(caption.substr(0, caption.find('(')));
+    }
+    return TRUE;
+}
+
+void CInnerMessage::OnSetFocus()
+{
+    for (const int id : GetButtons().ids)
+        GetDlgItem(id)->SetWindowText(GetStandardCaption(id));
+    PrepareControls();
+    CMessageDlg::OnSetFocus(nullptr);
+}
 
 // A press anywhere in the message gives it the keys. Those that neither press nor choose a button are left to the
 // program, which would take Tab to the next window: there Enter would press a button that the user doesn't look at.

@@ -33,15 +33,14 @@ constexpr int buttonHeight = DialogUnitsFor(Measure::control);
 constexpr int gap = 4;
 constexpr int edge = DialogUnitsFor(Measure::dialogEdge);
 
-// Returns a button's caption from the resources. "OK" is known without them, for the message that the resource module
-// is damaged.
-CString CaptionOf(int id)
+}  // namespace
+
+// "OK" is known without the resources, for the message that their module is damaged.
+CString GetStandardCaption(int id)
 {
     const CString caption = LoadString(captions.at(id));
     return caption.empty() && id == IDOK ? "OK" : caption;
 }
-
-}  // namespace
 
 void AppendStandardButtons(DialogTemplate& layout, const std::vector<int>& ids, int defaultId)
 {
@@ -50,7 +49,7 @@ void AppendStandardButtons(DialogTemplate& layout, const std::vector<int>& ids, 
     int x = layout.width - edge - lineWidth;
     for (const int id : ids) {
         const UINT flags = id == defaultId ? static_cast<UINT>(ControlFlag::Default) : 0;
-        layout.controls.push_back({ControlKind::Button, static_cast<UINT>(id), CaptionOf(id), x, layout.height,
+        layout.controls.push_back({ControlKind::Button, static_cast<UINT>(id), GetStandardCaption(id), x, layout.height,
                                    buttonWidth, buttonHeight, flags});
         x += buttonWidth + gap;
     }

@@ -51,8 +51,7 @@ public:
     // Returns from what the page has led to by itself, such as the answer to a form. False: there is no such step.
     bool CanGoBack() const;
     void GoBack();
-    // Calls `leave`, which leaves the page. If the answer to a form would be lost, it would look as if nothing had been
-    // paid: then the user must agree.
+    // Calls `leave`, which leaves the page. If a form's answer would be lost, the user must agree: he may have paid.
     void AskToLeave(std::function<void()> leave, bool isReload = false);
     bool IsLoading() const { return m_isLoading; }  // true while the page or its pictures are loading
 

@@ -1754,6 +1754,14 @@ TEST_CASE_FIXTURE(ScriptedPage,
     Click(html, {20, 8});
     CHECK(Shows(RED));
     CHECK(bank.payments == 1);
+
+    ClickInNewPage({20, 20});
+    REQUIRE(Shows(GREEN));
+    html.Reload();
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES));
+    CHECK(Shows(RED));  // the form: to ask for the answer's address could pay again
+    CHECK(bank.payments == 2);
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a login at another server returns by a posted form, to what the shop has stored")

@@ -187,8 +187,7 @@ void TakeFile(QWebEngineDownloadRequest& file, int number)
     const auto follow = [&file, number] {
         constexpr std::uintmax_t reserve = 512 << 20;
         WriteMessage(*s_client, number, EngineReport::FileGrows, PercentOf(file));
-        // Ends the file when the disk gets full, whoever fills it: with a full disk no order leaves. Queued, since the
-        // engine is still busy with the file.
+        // Ends the file when the disk gets full, whoever fills it: no order would leave. Queued, as the engine is busy.
         if (std::error_code failure;
             std::filesystem::space(QDir::tempPath().toStdString(), failure).available < reserve)
             QMetaObject::invokeMethod(&file, &QWebEngineDownloadRequest::cancel, Qt::QueuedConnection);

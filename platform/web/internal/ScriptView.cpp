@@ -432,6 +432,9 @@ void CScriptView::AskToLeave(std::function<void()> leave, bool isReload)
     if (!m_awaitsAnswer && !(isReload && m_isAnswer))
         return leave();
     CloseMessage();
+    // An answer is left for its form: some banks pay again when they are only asked for the answer's address.
+    if (isReload && m_isAnswer && CanGoBack())
+        leave = [this] { GoBack(); };
     ShowMessage(LoadString(IDS_LEAVE_FORM), MB_YESNO, [leave](bool isYes) { isYes ? leave() : void(); });
 }
 

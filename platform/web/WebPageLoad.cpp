@@ -32,7 +32,7 @@ std::shared_ptr<CWebFile> MakeFile(const WebReply& reply)
     return file;
 }
 
-// True if the shown page may not stay while `next` is loading: one company's figures would seem to be the next one's.
+// True if the shown page could pass for `next` while that is loading: another company's figures, a stranger's login.
 bool MayBeMistakenFor(cstr shown, cstr next)
 {
     return !IsSameServer(shown, next)
@@ -179,7 +179,7 @@ void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
 
 void CWebViewHost::StopLoading(CScriptView* nextView)
 {
-    if (m_script && m_script != nextView)  // there the next page ends it
+    if (m_script && m_script != nextView)  // in the same view, the next load ends the message
         m_script->CloseMessage();
     if (CScriptView* const view = std::exchange(m_nextView, nextView); view && view != nextView && view != m_script)
         view->Leave();

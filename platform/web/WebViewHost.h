@@ -162,7 +162,7 @@ private:
     // Makes a function for worker threads that has another process lay out and paint a page. False: the process did not
     // finish this in time, so it would block the program, perhaps forever.
     std::function<bool(const PageSource&, std::stop_token)> MakeTrial() const;
-    // Makes a function for whoever loads a page. What is handed to it runs on the main thread, if it still counts.
+    // Makes a function for whoever loads a page. It runs a step on the main thread, unless another page was chosen.
     std::function<void(std::function<void()>)> MakeReporter() const;
 
     Theme GetShownTheme() const;

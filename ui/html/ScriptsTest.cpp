@@ -2073,6 +2073,19 @@ TEST_CASE_FIXTURE(ScriptedPage,
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "what a page keeps in the name of its window stays with its server")
+{
+    ScriptSite bank;
+    bank.html.Exchange(
+        "<body bgcolor=#ff0000><script>if (name) document.body.bgColor = '#00ff00'; name = 'key'</script>");
+    html.Navigate(bank.url);
+    REQUIRE(Shows(RED));
+    html.Navigate(bank.url + "/next");
+    CHECK(Shows(GREEN));
+    Show(stranger, "<body bgcolor=#0000ff><script>if (name) document.body.bgColor = '#ff0000'</script>");
+    CHECK(Shows(BLUE));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page asks the user nothing while a window of another site covers it")
 {
     ScriptSite bank;

@@ -25,7 +25,7 @@ void LimitHarm()
     std::ignore = nice(5);  // a lower priority, where the system gives no shares to sessions
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     setlocale(LC_ALL, "");
-    if (MB_CUR_MAX == 1)  // a page would end when the user gives it a file with a Chinese name
+    if (MB_CUR_MAX == 1)  // without Unicode, a page ends when it is given a file with a Chinese name
         setenv("LC_ALL", "C.UTF-8", true);
     umask(S_IRWXG | S_IRWXO);  // only the user can read the files that pages send him
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large fails, and doesn't end the process

@@ -172,7 +172,7 @@ navigation.addEventListener('navigate', () => hasTyped = false);
 addEventListener('beforeunload', event => hasTyped && top.document.isStep && (event.returnValue = 'typed'));
 // A step back within a page begins no other one.
 addEventListener('popstate', step => step.isTrusted && tell('PageSteps'));
-// Nothing else tells whose file has its content in its address. In another site's frame, top.document ends this.
+// Nothing else tells whose file has its content in its address. Another site's frame may make none: top.document fails.
 navigation.addEventListener('navigate', way =>
     way.destination.url.startsWith('data:') && top.document && tell('MakesFile'));
 // The engine shows PDFs only in frames, and its viewer can neither save nor print them.
@@ -199,7 +199,7 @@ look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !imp
 document.adoptedStyleSheets = [look, sheet];
 )";
 
-// postScript sends data from an empty page at the address that gets them: a view can't. %1: the data in Base64.
+// postScript sends data from an empty page at their address, since a view loads none with data. %1: them in Base64.
 inline constexpr const char* postScript = R"(
 fetch(location, { method: 'POST', headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
                   body: Uint8Array.from(atob('%1'), letter => letter.charCodeAt()) }).then(async answer => {

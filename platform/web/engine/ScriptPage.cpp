@@ -265,7 +265,7 @@ public:
         m_cover.reset();
         m_isPictureTaken = true;  // the client hears no more of what was told under the number before
         m_isOwnStep = false;
-        if (AsksToStay() && (url.isEmpty() ? IsLeft() : Shows(url)))  // a second press is no answer
+        if (AsksToStay() && (url.isEmpty() ? IsLeft() : Shows(url)))  // a second F5 or step back is no answer
             return m_mayAskToStay = true, OnDialog(std::exchange(m_message, nullptr));
         if (url.isEmpty())
             return GoBack();
@@ -546,7 +546,7 @@ public:
             return OnCall(request, origin, text, proposal);
         Answer(m_message, false);
         m_message = request;
-        if (m_cover)
+        if (m_cover)  // Close asks it
             return;
         if (IsLeft() && !(type == BeforeUnload && std::exchange(m_mayAskToStay, false)))
             return Answer(m_message, type == BeforeUnload);
@@ -563,7 +563,7 @@ public:
         const int space = text.indexOf(' ');
         const QString name = text.mid(s_key.size(), space - s_key.size()), value = text.mid(space + 1);
         if (name == "PageReloads" && IsLeft() && (m_awaitedStep || m_isOther)) {
-            // The page that is left has loaded itself again, and so ended the client's load. MayGo can't refuse that.
+            // The page that is left has loaded itself again, and so ended the client's load. MayGo saw a redirection.
             LoadAgain();
         } else if ((name == "PageBegins" || name == "PageReloads") && m_postData.isNull()) {
             m_isLeaving = m_isAtList = false;
@@ -730,7 +730,6 @@ private:
     }
 
     bool AsksToStay() const { return m_message && m_message->property("type").toInt() == BeforeUnload; }
-
     bool TakeClick() { return std::exchange(m_click, 0) > 0; }
 
     // Compares the pages of all windows. The last click decides between two of one site, unless one of them has gone to
@@ -817,8 +816,9 @@ private:
         m_heldInput.clear();
         m_isPressed = m_isEnded = false;
         m_click = 0;
-        // Without a page before it, the next one would get the mark.
-        EndIfSilent(m_servers.isEmpty() ? "" : "document.isLeft = true");
+        // Without a page before it, the next one would get the mark. Another server's could read the window's name.
+        const QString forget = IsSameServer(next, GetUrl()) ? "" : "; name = ''";
+        EndIfSilent(m_servers.isEmpty() ? "" : "document.isLeft = true" + forget);
     }
 
     // Begins the client's load, also when the page that is left has ended it.

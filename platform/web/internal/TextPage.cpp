@@ -233,7 +233,7 @@ void CTextPage::Parse()
             if (picture.width() == WHOLE_WIDTH)
                 m_widePictures.push_back(block.position() + run.start);
         }
-    // Without WrapAnywhere Qt measures all the rest of a word for each of its lines: minutes for a million letters.
+    // Qt measures all the rest of a word for each of its lines: minutes for a million letters. Chinese breaks anywhere.
     static const QRegularExpression endlessWord(R"((?<![^\s\x{4E00}-\x{9FFF}])[^\s\x{4E00}-\x{9FFF}]{5000})");
     if (toPlainText().contains(endlessWord)) {
         QTextOption option = defaultTextOption();

@@ -2073,14 +2073,15 @@ TEST_CASE_FIXTURE(ScriptedPage,
     }
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "what a page keeps in the name of its window stays with its server")
+TEST_CASE_FIXTURE(ScriptedPage, "what a page keeps in the name of its window stays with its site")
 {
     ScriptSite bank;
     bank.html.Exchange(
         "<body bgcolor=#ff0000><script>if (name) document.body.bgColor = '#00ff00'; name = 'key'</script>");
-    html.Navigate(bank.url);
+    const CString address = "http://bank.example" + GetSubstringAfter(bank.url, "127.0.0.1");
+    html.Navigate(address);
     REQUIRE(Shows(RED));
-    html.Navigate(bank.url + "/next");
+    html.Navigate(address + "/next");
     CHECK(Shows(GREEN));
     Show(stranger, "<body bgcolor=#0000ff><script>if (name) document.body.bgColor = '#ff0000'</script>");
     CHECK(Shows(BLUE));

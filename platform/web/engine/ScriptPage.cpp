@@ -816,9 +816,8 @@ private:
         m_heldInput.clear();
         m_isPressed = m_isEnded = false;
         m_click = 0;
-        // Without a page before it, the next one would get the mark. Another server's could read the window's name.
-        const QString forget = IsSameServer(next, GetUrl()) ? "" : "; name = ''";
-        EndIfSilent(m_servers.isEmpty() ? "" : "document.isLeft = true" + forget);
+        // Without a page before it, the next one would get the mark.
+        EndIfSilent(m_servers.isEmpty() ? "" : "document.isLeft = true");
     }
 
     // Begins the client's load, also when the page that is left has ended it.
@@ -1127,10 +1126,11 @@ void PrepareEngine(bool isTrusted, QIODevice& client)
 {
     s_client = &client;
     s_isTrusted = isTrusted;
-    // Each site has a process of its own, and without the second flag there would always be one more in reserve. In the
-    // trusted process no page could send data then: see LoadAwaited.
-    const QByteArray isolation =
-        isTrusted ? "" : "--site-per-process --disable-features=SpareRendererForSitePerProcess ";
+    // Each site has a process of its own, without one more in reserve, and can't read what the site before has kept in
+    // the window's name. In the trusted process no page could send data then: see LoadAwaited.
+    const QByteArray isolation = isTrusted ? ""
+                                           : "--site-per-process --disable-features=SpareRendererForSitePerProcess "
+                                             "--enable-features=ClearCrossSiteCrossBrowsingContextGroupWindowName ";
     // The pages' processes come from the engine's first one. "nice" gives it the lowest priority, or a page with many
     // busy workers would hold up the user's orders. "prlimit" ends a page that fills its memory. Answers that a page
     // never reads aren't counted there, but each takes an open file: without a limit of these they fill the machine's.

@@ -83,8 +83,6 @@ void CRedirectUrlWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         m_workspaceTexts.clear();
         TakeMap("", "{}");
     }
-    if (state == ConnState::UnderWay && m_user.empty())
-        ForgetWebSession();  // the user would get the logins of whoever has used pages without logging in here
     // Posted: when the server orders a new login, the user is logged out and in again at once. His logins at other
     // sites stay then, and what he types there.
     if (state == ConnState::Out)

@@ -118,7 +118,9 @@ private:
             || ForeignHostOf(m_view->GetHtmlCtrl().GetUrl()).empty())
             return;
         const CNavMgr& history = view->GetDocument()->GetHistory();
-        if (history.FindOffset(m_visit).value_or(0) == 0)  // only this pane is closed, or the work-space
+        // At the same step, only this pane is closed, or the work-space, unless another window has arranged the panes.
+        const bool isArrangedAnew = view->GetDocument()->WhoOpens() == SymbolChange::By::Itself;
+        if (history.FindOffset(m_visit).value_or(0) == 0 && !isArrangedAnew)
             return;
         const std::shared_ptr<CUserHtmlSink> left = std::exchange(m_view, nullptr);
         if (left->IsChild(GetFocus()))

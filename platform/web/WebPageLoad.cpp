@@ -133,13 +133,14 @@ void CWebViewHost::OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited
     TakePlace(&view);
     m_page = std::make_unique<CTextPage>();
     Arrange();
-    // A stranger's process may name any address, but never passes for the trusted server.
-    if (IsSameServer(url, m_request.url)
-        || (!view.IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer)))
+    // A form's answer goes by the form's address, since some banks pay again when they are only asked for its own. A
+    // stranger's process may name any other address, but never passes for the trusted server.
+    if (IsSameServer(url, m_request.url) ? !view.IsAnswer()
+                                         : !view.IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer))
         m_request = m_request.LeadingTo(url);
     if (visits && !before.empty())
         m_onMoved(before, *visits);
-    if (m_request.url != before)
+    if (visits || m_request.url != before)
         m_onBegun();
 }
 
@@ -219,6 +220,7 @@ void CWebViewHost::ShowFailure(const Error& error)
 {
     constexpr int mostLetters = 1000;  // a stranger's link can have millions, and a long word takes long to lay out
     const CString address = CutToBig5Length(GetUrl().substr(0, GetUrl().find('?')), mostLetters);
+    m_mustBeRead = error.textId == IDS_FORM_UNANSWERED;
     const CString reason = error.textId ? LoadString(error.textId) : error.detail;
     const CString again = fmt::format("<p>{}</p><a href='#'>{}</a>", EscapeHtml(address), LoadString(IDS_LOAD_AGAIN));
     Show(fmt::format("{}<h3>{}</h3><p>{}</p>{}", ownStyle, LoadString(IDS_PAGE_NOT_SHOWN), EscapeHtml(reason),
@@ -295,7 +297,7 @@ void CWebViewHost::FetchMissingParts()
 void CWebViewHost::EndLoading()
 {
     m_isLoading = false;
-    std::function{m_onLoaded}(m_succeeded);  // a copy, since this window may be destroyed meanwhile
+    std::function{m_onLoaded}(m_succeeded || m_mustBeRead);  // a copy, since this window may be destroyed meanwhile
 }
 
 std::function<bool(const PageSource&, std::stop_token)> CWebViewHost::MakeTrial() const

@@ -185,6 +185,7 @@ private:
     std::shared_ptr<bool> m_loadToken;  // replaced when another page is chosen, so that late answers are dropped
     bool m_isLoading = false;
     bool m_succeeded = false;
+    bool m_mustBeRead = false;  // true: the page's failure may have cost money, and no login may load it again
     bool m_keepsPlace = false;
     bool m_awaitsPaper = false;
 

@@ -323,7 +323,7 @@ TEST_CASE("a web page in a pane leaves the other panes alone, and has a way back
     CHECK_FALSE(web.Doc().GetRootWindow()->CanGoBack());
 }
 
-TEST_CASE("the way back from a bank to the content server asks before it drops a payment's answer")
+TEST_CASE("the way back from a bank asks before it drops a payment's answer, and a log-out says that it has")
 {
     WebClient web(true);
     httplib::Server bank;
@@ -345,12 +345,15 @@ TEST_CASE("the way back from a bank to the content server asks before it drops a
     CVELHtmlCtrl& page =
         dynamic_cast<CHtmlViewWnd&>(*web.OpenInPane("http://[PELM.HTMLSERVER]/test/link").GetWindow(GW_CHILD))
             .GetHtmlCtrl();
-    for (const CString title : {"link", "bank"}) {
-        REQUIRE(PumpUntil([&] { return page.GetTitle() == title && !page.IsLoading(); }));
-        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // until it takes clicks
-        Click(page, {20, 20});
-    }
-    REQUIRE(PumpUntil([&] { return payments == 1; }));
+    const auto pay = [&] {
+        for (const CString title : {"link", "bank"}) {
+            REQUIRE(PumpUntil([&] { return page.GetTitle() == title && !page.IsLoading(); }));
+            std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // until it takes clicks
+            Click(page, {20, 20});
+        }
+        REQUIRE(PumpUntil([&, before = payments.load()] { return payments > before; }));
+    };
+    pay();
     for (const int button : {IDNO, IDYES}) {
         web.client.Command(PageCommand::Back);
         REQUIRE(web.Shows("表單已送出"));
@@ -358,9 +361,19 @@ TEST_CASE("the way back from a bank to the content server asks before it drops a
         Click(*page.GetWindow(GW_CHILD)->GetDlgItem(button));
     }
     CHECK(PumpUntil([&] { return page.GetTitle() == "link"; }));
+
+    pay();
+    Logout();
+    REQUIRE(web.Shows("表單可能已經生效"));
+    LogInAs("demo");
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    web.Choose("重新整理");
+    CHECK(PumpUntil([&] { return page.GetTitle() == "bank"; }));
+    CHECK(payments == 2);
 }
 
-TEST_CASE("the way back leads to a half-typed form as the user has left it; if its page is opened again, it is loaded")
+TEST_CASE(
+    "the way back leads to a half-typed form as the user has left it; it is loaded only if its page is opened again")
 {
     WebClient web(true);
     httplib::Server site;
@@ -425,6 +438,16 @@ TEST_CASE("the way back leads to a half-typed form as the user has left it; if i
     REQUIRE(page());
     CHECK(page()->GetTitle().starts_with(left));
     CHECK(requests == 2);
+
+    web.Open(form);
+    REQUIRE(hasLoaded(3));
+    REQUIRE(typeInto(""));
+    web.client.Command(FrameCommand::NewQuoteFrame);
+    web.client.Frame(1).ExecuteCommandString(form, 0);
+    web.client.Command(PageCommand::SplitTwoRows, 1);
+    web.client.Frame(1).GetWorkspaces().GetActiveDoc()->AutoSaveSilently();
+    REQUIRE(PumpUntil([&] { return web.Doc().GetActivePageData()->GetPaneCount() == 5; }));
+    CHECK(page()->GetTitle().starts_with("x"));
 }
 
 TEST_CASE("in a pane with a web page, the user copies what is selected there, pastes into a field, and prints all rows")
@@ -514,7 +537,7 @@ TEST_CASE(
         CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(*view).GetHtmlCtrl();
         const auto shows = [&](cstr path) {
             return PumpUntil([&] {
-                return page.GetUrl() == address + path && !page.IsLoading() && page.GetTitle() == path
+                return !page.IsLoading() && page.GetTitle() == path
                        && GetShownColor(page, {300, 250}) == colors.at(path)
                        && (isInPane || web.Doc().GetTitle() == "127.0.0.1 - " + path);
             });
@@ -551,7 +574,7 @@ TEST_CASE(
     CHECK(PumpUntil([&] { return web.Doc().GetPageUrl().GetUrl() == address + "/next"; }));
 }
 
-TEST_CASE("a page that a log-out has stopped comes back with the next login, without the login of another user")
+TEST_CASE("a log-out ends a site's page with its login there; the next login brings it back, and ends no other one")
 {
     WebClient web(true);
     httplib::Server site;
@@ -571,23 +594,22 @@ TEST_CASE("a page that a log-out has stopped comes back with the next login, wit
     REQUIRE(PumpUntil(isShown));
     Logout();
     REQUIRE(web.Shows("無法顯示網頁"));
-    for (int load = 0; load < 2; ++load) {  // the second shows that the site has stored its cookie
-        view.SetFocus();
-        view.SendMessage(WM_REFRESH_PANE);
-        REQUIRE(PumpUntil(isShown));
-    }
     LogInAs("demo");
-    CHECK(PumpUntil([&] { return cookies.Get().size() == 4 && isShown(); }));
-    CHECK(cookies.Get() == std::vector<CString>{"", "", "user=anna", ""});
+    CHECK(PumpUntil([&] { return cookies.Get().size() == 2 && isShown(); }));
 
-    // A new login that the server orders ends neither the page nor its login.
-    DoRelogin();
+    Logout();
+    REQUIRE(web.Shows("無法顯示網頁"));
+    view.SetFocus();
+    view.SendMessage(WM_REFRESH_PANE);
+    REQUIRE(PumpUntil(isShown));
+    LogInAs("demo");
+    DoRelogin();  // as the server can order it
     REQUIRE(PumpUntil([] { return GetLoginState() != ConnState::In; }));
     REQUIRE(PumpUntil([] { return GetLoginState() == ConnState::In; }));
     CHECK(isShown());
     view.SendMessage(WM_REFRESH_PANE);
-    CHECK(PumpUntil([&] { return cookies.Get().size() == 5; }));
-    CHECK(cookies.Get().back() == "user=anna");
+    CHECK(PumpUntil([&] { return cookies.Get().size() == 4; }));
+    CHECK(cookies.Get() == std::vector<CString>{"", "", "", "user=anna"});
 }
 
 TEST_CASE("after a log-out another site's page begins where the user has opened it, not at a link that pays by itself")

@@ -65,13 +65,18 @@ struct ScriptSite {
     std::jthread serving;
 };
 
+std::vector<pid_t> ChildrenOf(pid_t process)
+{
+    std::ifstream list(fmt::format("/proc/{0}/task/{0}/children", process));
+    return {std::istream_iterator<pid_t>(list), {}};
+}
+
 std::vector<pid_t> WebEngineProcesses()
 {
-    std::vector<pid_t> engines;
-    std::ifstream children(fmt::format("/proc/self/task/{}/children", getpid()));
-    for (pid_t child = 0; children >> child;)
-        if (std::filesystem::read_symlink(fmt::format("/proc/{}/exe", child)).filename() == "velWebEngine")
-            engines.push_back(child);
+    std::vector<pid_t> engines = ChildrenOf(getpid());
+    std::erase_if(engines, [](pid_t child) {
+        return std::filesystem::read_symlink(fmt::format("/proc/{}/exe", child)).filename() != "velWebEngine";
+    });
     return engines;
 }
 
@@ -1744,8 +1749,8 @@ TEST_CASE_FIXTURE(ScriptedPage,
     CHECK(Shows(GREEN));
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(3));
     CHECK(Shows(GREEN));
-    CHECK(html.GetUrl() == bank.Url("www.bank.example", "/pay"));
-    html.Reload();  // would lose the answer
+    CHECK(html.GetUrl() == bank.Url("www.bank.example", "/account"));  // the answer's own address could pay again
+    html.Reload();                                                     // would lose the answer
     REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
     Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
     Click(html, {300, 200});  // the answer loads itself again
@@ -1762,6 +1767,39 @@ TEST_CASE_FIXTURE(ScriptedPage,
     Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES));
     CHECK(Shows(RED));  // the form: to ask for the answer's address could pay again
     CHECK(bank.payments == 2);
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "when all sites' pages end at once, each can be loaded again, and none pays again")
+{
+    Bank bank;
+    html.Navigate(bank.Url("www.bank.example", "/account"));
+    for (const COLORREF color : {BLUE, RED}) {
+        REQUIRE(Shows(color));
+        ClickInNewPage({20, 20});
+    }
+    REQUIRE(Shows(GREEN));
+    std::array<CVELHtmlCtrl, 4> others;
+    for (UINT number = 0; CVELHtmlCtrl & other : others) {
+        other.Create(WS_CHILD | WS_VISIBLE, GetClientRect(), this, 2 + number);
+        other.AllowScripts(home.url);
+        other.Navigate(bank.Url(fmt::format("site{}.example", ++number), "/"));
+        REQUIRE(PumpUntil([&] { return GetShownColor(other, {300, 200}) == BLUE; }));
+    }
+    for (const pid_t engine : WebEngineProcesses())
+        for (const pid_t starter : ChildrenOf(engine))
+            for (const pid_t page : ChildrenOf(starter))
+                kill(page, SIGKILL);
+
+    for (CVELHtmlCtrl& other : others) {
+        REQUIRE(PumpUntil([&] { return ShowsText(other, "網頁沒有回應"); }));
+        other.Reload();
+        CHECK(PumpUntil([&] { return GetShownColor(other, {300, 200}) == BLUE; }));
+    }
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "網頁沒有回應"); }));
+    bank.cookies.Exchange({});
+    html.Reload();
+    CHECK(Shows(RED));
+    CHECK_FALSE(bank.cookies.Get().contains("www.bank.example/pay"));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a login at another server returns by a posted form, to what the shop has stored")

@@ -279,7 +279,8 @@ public:
         LeaveFor(url);
         // Another place of the same page is no load for the engine, and the client would wait for ever.
         const bool isPlace = url != GetUrl() && url.matches(GetUrl(), QUrl::RemoveFragment);
-        isPlace || m_item->property("isPrinting").toBool() ? void(LoadAgain()) : LoadAwaited();
+        const bool hasEnded = GetProcess() == 0 && !m_servers.isEmpty();  // its view can miss the next page's scripts
+        isPlace || hasEnded || m_item->property("isPrinting").toBool() ? void(LoadAgain()) : LoadAwaited();
     }
 
     void Serve(EngineCall call, QDataStream& values)
@@ -367,7 +368,7 @@ public:
             // The client's load has ended with the process of the page that is left. One that has a process of its own
             // goes on: to begin it again would end that process.
             m_isEnded = false;
-            QMetaObject::invokeMethod(this, &CScriptPage::LoadAwaited, Qt::QueuedConnection);
+            LoadAgain();
         } else if (errorCode == errorNotKept && m_awaitedStep) {
             m_isOwnStep ? Stay() : GoFurther();  // to the form
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted

@@ -162,7 +162,7 @@ void ForgetWebSession()
 {
     s_sessionCookies.clear();
     for (const auto& engine : {s_trustedEngine, s_engine}) {
-        if (engine && engine->IsUsed()) {
+        if (engine) {
             engine->LogOut();
             GetWebEngine(engine->IsTrusted());  // the next page need not wait for its start
         }

@@ -19,7 +19,6 @@ public:
     ~CEngineProcess();
 
     bool IsTrusted() const { return m_isTrusted; }
-    bool IsUsed() const { return m_isUsed; }  // false: it has no page yet, and nothing of the user
     // True if the process has ended, or the user has logged out since it began: new pages need another one.
     bool IsOver() const { return m_failure == ENDED_BY_LOGOUT || m_process->state() == QProcess::NotRunning; }
     void LogOut();  // ends the process, with all logins of the user
@@ -34,7 +33,6 @@ public:
     template <class... Values>
     void Call(int page, EngineCall call, const Values&... values)
     {
-        m_isUsed = true;
         if (m_process->state() != QProcess::NotRunning)
             WriteMessage(*m_process, page, call, values...);
     }
@@ -52,7 +50,6 @@ private:
     QProcess* const m_process = new QProcess;
     int m_failure = NOT_STARTED;  // why pages fail if the process ends now; 0: one of them has ended it
     const bool m_isTrusted;
-    bool m_isUsed = false;
     bool m_mayCopy = false;
     std::map<int, CScriptView*> m_pages;
     std::map<int, CWebFile*> m_files;

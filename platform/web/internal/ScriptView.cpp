@@ -20,11 +20,10 @@
 
 namespace {
 
-constexpr UINT IDS_NOT_LOGGED_IN = 60110;    // 未登入
-constexpr UINT IDS_PAGE_SAYS = 46826;        // 網頁 %s 的訊息：
-constexpr UINT IDS_LEAVE_PAGE = 46827;       // 確定要離開這個網頁嗎？...
-constexpr UINT IDS_FORM_UNANSWERED = 46831;  // 沒有收到表單的回應，但表單可能已經生效。
-constexpr UINT IDS_LEAVE_FORM = 46829;       // 表單已送出，可能已經生效。...
+constexpr UINT IDS_NOT_LOGGED_IN = 60110;  // 未登入
+constexpr UINT IDS_PAGE_SAYS = 46826;      // 網頁 %s 的訊息：
+constexpr UINT IDS_LEAVE_PAGE = 46827;     // 確定要離開這個網頁嗎？...
+constexpr UINT IDS_LEAVE_FORM = 46829;     // 表單已送出，可能已經生效。...
 
 // Gives a page that can be dark the program's colours.
 constexpr const char* colorScript = R"(
@@ -315,11 +314,6 @@ void CScriptView::GoBack()
     Load({});
 }
 
-UINT CScriptView::GetCursorId() const
-{
-    return m_cursor == Qt::PointingHandCursor ? IDC_HAND : m_cursor == Qt::IBeamCursor ? IDC_IBEAM : IDC_ARROW;
-}
-
 // Tells the host, unless the user has chosen another page by then.
 void CScriptView::Report(std::function<void()> step)
 {
@@ -354,7 +348,7 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
 
 void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int number)
 {
-    const Error error{TextOfEngineError(number), FromQt(failure)};
+    const Error error{m_awaitsAnswer ? IDS_FORM_UNANSWERED : TextOfEngineError(number), FromQt(failure)};
     Report([this, &host = m_host, url = FromQt(url), error, number] {
         // m_next: a page that has taken over its process can send any number, also once it is shown.
         if (number == CEngineProcess::NOT_STARTED && host.m_next)

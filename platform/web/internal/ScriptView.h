@@ -7,9 +7,10 @@
 #include <QImage>
 #include <QTimer>
 
-constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;  // 無法顯示網頁。
-constexpr UINT IDS_PAGE_HAS_ENDED = 46828;  // 網頁沒有回應，或已停止執行。
-constexpr int LINE_PIXELS = 24;             // how far a page scrolls by an arrow key
+constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;   // 無法顯示網頁。
+constexpr UINT IDS_PAGE_HAS_ENDED = 46828;   // 網頁沒有回應，或已停止執行。
+constexpr UINT IDS_FORM_UNANSWERED = 46831;  // 沒有收到表單的回應，但表單可能已經生效。
+constexpr int LINE_PIXELS = 24;              // how far a page scrolls by an arrow key
 
 // CScriptView shows pages of the script engine in a CWebViewHost: the page gets the window's input, and the window
 // shows the page's picture. Reports of the page are posted to the window; only its calls are answered at once.
@@ -39,7 +40,11 @@ public:
     bool IsLeaving() const { return m_isLeaving; }
     bool IsSilent() const { return !HasAnswered(m_askedBefore); }  // true: a script or a server keeps it busy
     bool HasSelection() const { return m_hasSelection; }
-    UINT GetCursorId() const;
+    bool IsAnswer() const { return m_isAnswer; }
+    UINT GetCursorId() const
+    {
+        return m_cursor == Qt::PointingHandCursor ? IDC_HAND : m_cursor == Qt::IBeamCursor ? IDC_IBEAM : IDC_ARROW;
+    }
 
     // True while the user is in a field of the page, or may have gone into one with a press that it hasn't answered.
     bool TakesKeys() const { return !HasAnswered(m_press) || m_hasCaret; }

@@ -107,7 +107,11 @@ const Content::Page risingPage{"/test/rising", Content::Access::Anyone, [](const
                                }};
 
 struct WebClient {
-    explicit WebClient(bool hasEngine = false) { AllowWebEngine(hasEngine); }
+    explicit WebClient(bool hasEngine = false)
+    {
+        AllowWebEngine(hasEngine);
+        ForgetWebSession();  // the folder of the last test's engine is gone
+    }
 
     CvelDoc& Doc() { return *frame.GetWorkspaces().GetActiveDoc(); }
     void Open(cstr url) { REQUIRE(frame.ExecuteCommandString(url, 0)); }

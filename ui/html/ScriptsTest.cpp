@@ -1772,7 +1772,7 @@ TEST_CASE_FIXTURE(ScriptedPage,
 TEST_CASE_FIXTURE(ScriptedPage, "when all sites' pages end at once, each can be loaded again, and none pays again")
 {
     Bank bank;
-    html.Navigate(bank.Url("www.bank.example", "/account"));
+    html.Navigate(bank.Url("cheque.example", "/account"));
     for (const COLORREF color : {BLUE, RED}) {
         REQUIRE(Shows(color));
         ClickInNewPage({20, 20});
@@ -1799,7 +1799,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "when all sites' pages end at once, each can be 
     bank.cookies.Exchange({});
     html.Reload();
     CHECK(Shows(RED));
-    CHECK_FALSE(bank.cookies.Get().contains("www.bank.example/pay"));
+    CHECK_FALSE(bank.cookies.Get().contains("cheque.example/pay"));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a login at another server returns by a posted form, to what the shop has stored")

@@ -2,23 +2,10 @@
 
 #include "platform/core/FileCopy.h"
 
-CWebFile::CWebFile(cstr url, cstr name, const Path& path)
-    : m_url(url)
-    , m_name(name)
-    , m_path(path)
-{
-}
-
 CWebFile::~CWebFile()
 {
     std::error_code ignored;
     std::filesystem::remove(m_path, ignored);
-}
-
-void CWebFile::SetPercent(int percent)
-{
-    m_percent = percent;
-    m_onChanged();
 }
 
 bool CWebFile::MoveTo(const Path& target) const

@@ -7,14 +7,23 @@ class CWebFile {
 public:
     static constexpr int COMPLETE = 100, FAILED = -1;
 
-    CWebFile(cstr url, cstr name, const Path& path);
+    CWebFile(cstr url, cstr name, const Path& path)
+        : m_url(url)
+        , m_name(name)
+        , m_path(path)
+    {
+    }
     ~CWebFile();
     CWebFile(const CWebFile&) = delete;
 
     const CString& GetUrl() const { return m_url; }
     const CString& GetName() const { return m_name; }  // as the page calls it, or its address
     int GetPercent() const { return m_percent; }       // how much of it has come
-    void SetPercent(int percent);
+    void SetPercent(int percent)
+    {
+        m_percent = percent;
+        m_onChanged();
+    }
 
     // Waits until the file is there, which takes time on another disk. Any thread.
     bool MoveTo(const Path& target) const;

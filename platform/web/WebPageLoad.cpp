@@ -2,7 +2,6 @@
 #include "platform/core/Encoding.h"
 #include "platform/core/PassingFiles.h"
 #include "platform/drawing/DC.h"
-#include "platform/drawing/internal/QtBridge.h"
 #include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 #include "platform/web/WebViewHost.h"

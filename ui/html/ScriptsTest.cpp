@@ -2059,9 +2059,36 @@ TEST_CASE_FIXTURE(ScriptedPage, "a form's answer can ask again whether the payme
     }
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays")
+TEST_CASE_FIXTURE(ScriptedPage, "an answer is known as one also where a worker of the site asks for its pages")
+{
+    stranger.http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+        if (request.path != "/worker.js")
+            return httplib::Server::HandlerResponse::Unhandled;
+        response.set_content("onfetch = event => event.respondWith(fetch(event.request));"
+                             "onactivate = event => event.waitUntil(clients.claim())",
+                             "text/javascript");
+        return httplib::Server::HandlerResponse::Handled;
+    });
+    stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<body bgcolor=#00ff00>", "text/html");
+    });
+    Show(stranger, "<body style='margin:0'><form method=post action=/pay><button style='width:200px;height:40px'>pay"
+                   "</button></form><script>navigator.serviceWorker.oncontrollerchange = () =>"
+                   "document.body.bgColor = '#ff0000'; navigator.serviceWorker.register('/worker.js')</script>");
+    REQUIRE(Shows(RED));
+    ClickInNewPage({20, 20});
+    REQUIRE(Shows(GREEN));
+    html.Reload();
+    CHECK(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays; one of which nothing comes is missed")
 {
     const CString paid = "<body bgcolor=#00ff00>paid";
+    stranger.http.Post("/none", [&](const httplib::Request&, httplib::Response& response) {
+        response.set_content_provider(9, "text/html",
+                                      [](std::size_t, std::size_t, httplib::DataSink&) { return false; });
+    });
     stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
         response.set_content_provider(paid.size() + 1, "text/html",
                                       [&](std::size_t from, std::size_t, httplib::DataSink& sink) {
@@ -2078,6 +2105,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays")
     CHECK(Shows(GREEN));
     CHECK_FALSE(html.GetWindow(GW_CHILD));
     CHECK(html.CanGoBack());
+
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/none>"
+                   "<button style='width:200px;height:40px'>pay");
+    REQUIRE(Shows(RED));
+    ClickInNewPage({20, 20});
+    CHECK(PumpUntil([&] { return ShowsText(html, "表單可能已經生效"); }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage,

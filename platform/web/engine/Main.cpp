@@ -12,6 +12,7 @@
 #include <fcntl.h>
 #include <fstream>
 #include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
@@ -29,6 +30,10 @@ void LimitHarm()
         setenv("LC_ALL", "C.UTF-8", true);
     umask(S_IRWXG | S_IRWXO);  // only the user can read the files that pages send him
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large fails, and doesn't end the process
+    rlimit files{};  // this process ends, with all pages, when one of them takes the last file that it may open
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
 }
 
 // Ends the pages, and this process with them, before they fill the machine's memory: no order would leave. The limits

@@ -140,9 +140,12 @@ public:
         if (url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
             request.block(true);
+        const auto noteMethod = [&, page = url.adjusted(QUrl::RemoveFragment)](QSet<QUrl>& posts) {
+            request.requestMethod() == "POST" ? void(posts.insert(page)) : void(posts.remove(page));
+        };
+        noteMethod(m_posts);  // a worker of the site can ask for a page in its place
         if (!isPart || request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeSubFrame) {
-            const QUrl page = url.adjusted(QUrl::RemoveFragment);
-            request.requestMethod() == "POST" ? void(m_posts.insert(page)) : void(m_posts.remove(page));
+            noteMethod(m_framePosts);
             m_askers.insert(url, new QUrl(request.initiator()));
         }
         // The script that sends data is never told to which other server the answer leads.
@@ -163,7 +166,7 @@ public:
     QSet<QUrl> m_trusted;                 // the servers of this process, if it is that of the trusted pages
     QMap<QUrl, QByteArray> m_headers;     // of the addresses that the client has loaded: lines "Name: value"
     QCache<QUrl, QUrl> m_askers{1000};  // by an address that may be a page or a file: whose page has asked for it last
-    QSet<QUrl> m_posts;                 // the addresses of pages that have got the data of a form last
+    QSet<QUrl> m_posts, m_framePosts;   // the addresses that have got data last, and those by a page or frame itself
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
@@ -364,6 +367,8 @@ public:
             status == QWebEngineLoadingInfo::LoadSucceededStatus || isCutOff || (errorCode > 0 && !s_isTrusted);
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad(GetUrl());
+            if (isCutOff)
+                Run("document.body?.firstChild || tell('PageIsEmpty')");
         } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
             // The client's load has ended with the process of the page that is left. One that has a process of its own
             // goes on: to begin it again would end that process.
@@ -393,7 +398,8 @@ public:
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return isMainFrame && IsLeft() && LoadAgain();
         // The answer to a form that loads itself again would send the form again, and pay again.
-        const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
+        const bool isAnswer =
+            isMainFrame ? m_isAnswer : s_guard->m_framePosts.contains(url.adjusted(QUrl::RemoveFragment));
         if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
             return false;
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
@@ -587,6 +593,9 @@ public:
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
+        } else if (name == "PageIsEmpty") {  // it is never painted, and the form before would seem to be unsent
+            m_isLeaving = true;
+            EndLoad(GetUrl(), "nothing has come");
         } else if (name == "TextPrints" && TakeClick()) {
             m_frame = std::make_unique<CScriptPage>();
             m_frame->m_isFrameOf = this;

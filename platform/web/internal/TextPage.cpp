@@ -9,7 +9,6 @@
 #include <QImageReader>
 #include <QRegularExpression>
 #include <QTextBlock>
-#include <QTextDocumentFragment>
 #include <QTextTable>
 
 namespace {
@@ -105,11 +104,6 @@ bool CTextPage::FollowsStyle() const
     return scheme.match(m_source.html).hasMatch();
 }
 
-CString CTextPage::GetTitle() const
-{
-    return FromQt(metaInformation(DocumentTitle).simplified());
-}
-
 CSize CTextPage::GetSize() const
 {
     CSize size = FromQt(this->size().toSize());
@@ -190,11 +184,6 @@ void CTextPage::Select(CPoint from, CPoint to)
 {
     m_selection.setPosition(documentLayout()->hitTest(ToQt(from), Qt::FuzzyHit));
     m_selection.setPosition(documentLayout()->hitTest(ToQt(to), Qt::FuzzyHit), QTextCursor::KeepAnchor);
-}
-
-CString CTextPage::GetSelectedText() const
-{
-    return FromQt(m_selection.selection().toPlainText());
 }
 
 // Gives Qt a picture or style sheet of the page. Always returns something, or Qt would look for a file of that name.

@@ -2,10 +2,12 @@
 
 #include "platform/drawing/PaintedText.h"
 #include "platform/drawing/Theme.h"
+#include "platform/drawing/internal/QtBridge.h"
 #include "platform/web/WebViewHost.h"
 
 #include <QTextCursor>
 #include <QTextDocument>
+#include <QTextDocumentFragment>
 
 // PageSource: all that a web page is made from.
 struct PageSource {
@@ -30,7 +32,7 @@ public:
     bool FollowsStyle() const;  // true: the page has a light and a dark version
 
     // All positions below are pixels from the page's top left corner.
-    CString GetTitle() const;
+    CString GetTitle() const { return FromQt(metaInformation(DocumentTitle).simplified()); }
     CSize GetSize() const;
     std::optional<WebLink> LinkAt(CPoint point) const;
     int FindPlace(cstr name) const;  // returns how far down a named place of the page is; 0: there is no such place
@@ -40,7 +42,7 @@ public:
 
     void Select(CPoint from, CPoint to);  // selects the text between two points; nothing if they are equal
     void SelectAll() { m_selection.select(QTextCursor::Document); }
-    CString GetSelectedText() const;
+    CString GetSelectedText() const { return FromQt(m_selection.selection().toPlainText()); }
 
 private:
     QVariant loadResource(int type, const QUrl& url) override;

@@ -2059,6 +2059,21 @@ TEST_CASE_FIXTURE(ScriptedPage, "a form's answer can ask again whether the payme
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "an answer that gives itself an address of its own is loaded from there")
+{
+    stranger.http.Post("/in", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<body bgcolor=#00ff00 onclick=\"history.pushState(0, '', '/own')\">", "text/html");
+    });
+    Show(stranger, "<body style='margin:0'><form method=post action=/in><button style='width:200px;height:40px'>in");
+    ClickInNewPage({20, 20});
+    REQUIRE(Shows(GREEN));
+    stranger.html.Exchange("<body bgcolor=#0000ff>");
+    ClickInNewPage({300, 200});
+    REQUIRE(PumpUntil([&] { return html.GetUrl() == stranger.url + "/own"; }));
+    html.Reload();
+    CHECK(Shows(BLUE));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "an answer is known as one also where a worker of the site asks for its pages")
 {
     stranger.http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
@@ -2070,7 +2085,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "an answer is known as one also where a worker o
         return httplib::Server::HandlerResponse::Handled;
     });
     stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
-        response.set_content("<body bgcolor=#00ff00>", "text/html");
+        response.set_content("<body bgcolor=#00ff00 style='margin:0'><a href=/next style='font-size:40px'>next",
+                             "text/html");
     });
     Show(stranger, "<body style='margin:0'><form method=post action=/pay><button style='width:200px;height:40px'>pay"
                    "</button></form><script>navigator.serviceWorker.oncontrollerchange = () =>"
@@ -2079,7 +2095,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "an answer is known as one also where a worker o
     ClickInNewPage({20, 20});
     REQUIRE(Shows(GREEN));
     html.Reload();
-    CHECK(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
+
+    stranger.html.Exchange("<body bgcolor=#0000ff>");
+    Click(html, {20, 20});
+    REQUIRE(Shows(BLUE));
+    html.GoBack();  // past the answer, which is gone
+    CHECK(PumpUntil([&] { return html.GetUrl() == stranger.url + "/"; }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays; one of which nothing comes is missed")

@@ -39,8 +39,7 @@
 
 namespace {
 
-constexpr int errorAborted = -3;    // the engine's error number for a refused navigation
-constexpr int errorNotKept = -400;  // for the answer to a form: only sending it again would bring it back
+constexpr int errorAborted = -3;  // the engine's error number for a refused navigation
 
 // The engine's view answers each question of its page later: other pages go on meanwhile.
 constexpr const char* viewSource = R"(
@@ -59,7 +58,6 @@ WebEngineView {
     settings.autoLoadIconsForPage: false
     settings.webGLEnabled: false
     settings.javascriptCanOpenWindows: false  // but for a click. Otherwise a page would take a refused window for open
-    settings.navigateOnDropEnabled: false
     settings.printElementBackgrounds: false  // and all texts are dark
     settings.unknownUrlSchemePolicy: WebEngineSettings.AllowAllUnknownUrlSchemes  // MayGo refuses them
 
@@ -126,6 +124,7 @@ bool s_isTrusted = false;       // true for the process of the trusted pages, wh
 // program may listen. Adds the client's headers to the pages that it loads.
 class CRequestGuard : public QWebEngineUrlRequestInterceptor {
 public:
+    bool IsAnswer(const QUrl& url) const { return m_allPosts.contains(url.adjusted(QUrl::RemoveFragment)); }
     void interceptRequest(QWebEngineUrlRequestInfo& request) override
     {
         const QUrl url = request.requestUrl();
@@ -143,9 +142,9 @@ public:
         const auto noteMethod = [&, page = url.adjusted(QUrl::RemoveFragment)](QSet<QUrl>& posts) {
             request.requestMethod() == "POST" ? void(posts.insert(page)) : void(posts.remove(page));
         };
-        noteMethod(m_posts);  // a worker of the site can ask for a page in its place
+        noteMethod(m_allPosts);  // a worker of the site can ask for a page in its place
         if (!isPart || request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeSubFrame) {
-            noteMethod(m_framePosts);
+            noteMethod(m_posts);
             m_askers.insert(url, new QUrl(request.initiator()));
         }
         // The script that sends data is never told to which other server the answer leads.
@@ -166,7 +165,7 @@ public:
     QSet<QUrl> m_trusted;                 // the servers of this process, if it is that of the trusted pages
     QMap<QUrl, QByteArray> m_headers;     // of the addresses that the client has loaded: lines "Name: value"
     QCache<QUrl, QUrl> m_askers{1000};  // by an address that may be a page or a file: whose page has asked for it last
-    QSet<QUrl> m_posts, m_framePosts;   // the addresses that have got data last, and those by a page or frame itself
+    QSet<QUrl> m_allPosts, m_posts;     // the addresses that have got data last, and those by a page or frame itself
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
@@ -374,8 +373,8 @@ public:
             // goes on: to begin it again would end that process.
             m_isEnded = false;
             LoadAgain();
-        } else if (errorCode == errorNotKept && m_awaitedStep) {
-            m_isOwnStep ? Stay() : GoFurther();  // to the form
+        } else if (errorCode < 0 && errorCode != errorAborted && m_awaitedStep && s_guard->IsAnswer(url)) {
+            m_isOwnStep ? Stay() : GoFurther();  // to the form: only sending it again would bring its answer back
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
                    && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
             const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
@@ -398,8 +397,7 @@ public:
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return isMainFrame && IsLeft() && LoadAgain();
         // The answer to a form that loads itself again would send the form again, and pay again.
-        const bool isAnswer =
-            isMainFrame ? m_isAnswer : s_guard->m_framePosts.contains(url.adjusted(QUrl::RemoveFragment));
+        const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
         if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
             return false;
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
@@ -655,8 +653,11 @@ public:
     // TellAddress tells of an address that the page has given itself: with the one before, a reload would buy again.
     Q_INVOKABLE void TellAddress()
     {
-        if (m_awaited.isEmpty() && !m_isLeaving && !GetUrl().host().isEmpty())
-            Tell(EngineReport::Moved, GetUrl());
+        if (!m_awaited.isEmpty() || m_isLeaving || GetUrl().host().isEmpty())
+            return;
+        m_isAnswer &= s_guard->IsAnswer(GetUrl());
+        TellState();
+        Tell(EngineReport::Moved, GetUrl());
     }
     // TellState leaves out the page's address: it can have 2 MB, and the client would read them with each picture.
     Q_INVOKABLE void TellState()
@@ -888,7 +889,7 @@ private:
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
-        m_isAnswer = s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
+        m_isAnswer = s_guard->IsAnswer(url);
         m_makesFile = m_isFrameLeaving = false;
         m_pdfs = 0;
         s_guard->m_sentOn.remove(m_awaited);

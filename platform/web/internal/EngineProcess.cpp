@@ -162,9 +162,8 @@ void ForgetWebSession()
 {
     s_sessionCookies.clear();
     for (const auto& engine : {s_trustedEngine, s_engine}) {
-        if (engine) {
+        if (engine)
             engine->LogOut();
-            GetWebEngine(engine->IsTrusted());  // the next page need not wait for its start
-        }
     }
+    StartWebEngine();  // the next page need not wait for that
 }

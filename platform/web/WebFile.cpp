@@ -2,12 +2,6 @@
 
 #include "platform/core/FileCopy.h"
 
-CWebFile::~CWebFile()
-{
-    std::error_code ignored;
-    std::filesystem::remove(m_path, ignored);
-}
-
 bool CWebFile::MoveTo(const Path& target) const
 {
     // A page's process may have put a link or a pipe in the file's place.

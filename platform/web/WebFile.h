@@ -13,7 +13,11 @@ public:
         , m_path(path)
     {
     }
-    ~CWebFile();
+    ~CWebFile()
+    {
+        std::error_code ignored;
+        std::filesystem::remove(m_path, ignored);
+    }
     CWebFile(const CWebFile&) = delete;
 
     const CString& GetUrl() const { return m_url; }

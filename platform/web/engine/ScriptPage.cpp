@@ -85,8 +85,9 @@ WebEngineView {
     onTooltipRequested: request => request.accepted = true
     onJavaScriptDialogRequested: request => { request.accepted = true; page.OnDialog(request); }
     onFileDialogRequested: request => { request.accepted = true; page.OnDialog(request); }
-    // A page can't be given a password or a colour. Without a refusal it would wait for ever.
+    // A page can't be given a password, a certificate or a colour. Without a refusal it would wait for ever.
     onAuthenticationDialogRequested: request => { request.accepted = true; request.dialogReject(); }
+    onSelectClientCertificate: request => request.selectNone()
     onColorDialogRequested: request => { request.accepted = true; request.dialogReject(); }
     Connections {
         target: view.profile
@@ -1148,7 +1149,7 @@ void PrepareEngine(bool isTrusted, QIODevice& client)
     // The settings tell of a mouse, which the engine misses off the screen: sites would open no menu under it.
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --no-unsandboxed-zygote --log-level=3 "
                                           "--blink-settings=primaryPointerType=4,availablePointerTypes=4 "
-                                          "\"--zygote-cmd-prefix=prlimit --data=4294967296 --nofile=512 nice -n 19\" "
+                                          "\"--zygote-cmd-prefix=prlimit --data=4294967296 --nofile=4096 nice -n 19\" "
                                               + isolation + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
     qputenv("QT_QUICK_BACKEND", "software");
     qputenv("QML_DISABLE_DISK_CACHE", "1");  // its folder would stay in the user's home

@@ -166,7 +166,7 @@ public:
     QSet<QUrl> m_trusted;                 // the servers of this process, if it is that of the trusted pages
     QMap<QUrl, QByteArray> m_headers;     // of the addresses that the client has loaded: lines "Name: value"
     QCache<QUrl, QUrl> m_askers{1000};  // by an address that may be a page or a file: whose page has asked for it last
-    QSet<QUrl> m_allPosts, m_posts;     // the addresses that have got data last, and those by a page or frame itself
+    QSet<QUrl> m_allPosts, m_posts;     // the addresses that got data last: by any request, by a page's or frame's own
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 

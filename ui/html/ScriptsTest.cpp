@@ -588,14 +588,16 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
          "<button type=button onclick='form.submit()'></button></form>"
          "<button onclick=\"window.open(window.URL.createObjectURL(new Blob(['2'], {type: 'text/csv'})))\"></button>"
          "<button onclick=\"const w = window.open(''); setTimeout(() => w.location = '/file?3', 500)\"></button>"
-         "<button onclick=\"location = window.URL.createObjectURL(new Blob(['4'], {type: 'text/csv'}))\"></button>");
+         "<button onclick=\"location = window.URL.createObjectURL(new Blob(['4'], {type: 'text/csv'}))\"></button>"
+         "<button onclick=\"const [form] = document.forms; form.target = 'year'; window.open('', 'year'); form.submit()\">");
     stranger.html.Exchange("3");
     REQUIRE(Shows(RGB(255, 0, 0)));
     for (const auto& [y, name, content] : {std::tuple(20, "made.csv", "1"),
                                            {60, "year.csv", "year=2026"},
                                            {115, "", "2"},
                                            {155, "", "3"},
-                                           {195, "", "4"}}) {
+                                           {195, "", "4"},
+                                           {235, "year.csv", "year=2026"}}) {
         CAPTURE(y);
         offered.reset();
         Click(html, {20, y});

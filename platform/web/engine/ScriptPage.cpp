@@ -581,7 +581,7 @@ public:
             TellState();
         } else if (name == "Reloads") {
             m_isReloading = true;
-        } else if (name == "PageIsOf" && GetUrl().host().isEmpty()) {
+        } else if (name == "PageIsOf" && GetUrl().host().isEmpty() && !m_isLeaving) {
             // A written page goes by the address of the page that has written it, or else by its server's.
             m_loadedUrl = m_opener && IsSameServer(value, m_opener->GetUrl()) ? m_opener->GetUrl() : QUrl(value);
             Tell(EngineReport::Moved, m_loadedUrl);

@@ -365,6 +365,21 @@ TEST_CASE_FIXTURE(ScriptedPage,
     CHECK(Shows(GREEN));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a letter that is typed at a list stays out of the field before it")
+{
+    Show(home, "<body bgcolor=#ff0000 style='margin:0' onclick='external.OnWriteLog(field.value)'>"
+               "<input id=field style='height:60px'><select><option>one</select>");
+    REQUIRE(Shows(RED));
+    Click(html, {20, 20});
+    REQUIRE(IsTold(""));
+    TypeText("a");
+    PressKey(VK_TAB);
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(300));
+    TypeText("預");
+    Click(html, {300, 200});
+    CHECK(IsTold("a"));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "keys stay with a page that has not answered a press yet")
 {
     Show(home, "<body bgcolor=#ff0000 style='margin:0'><p>text</p><input style='height:60px' "
@@ -589,7 +604,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
          "<button onclick=\"window.open(window.URL.createObjectURL(new Blob(['2'], {type: 'text/csv'})))\"></button>"
          "<button onclick=\"const w = window.open(''); setTimeout(() => w.location = '/file?3', 500)\"></button>"
          "<button onclick=\"location = window.URL.createObjectURL(new Blob(['4'], {type: 'text/csv'}))\"></button>"
-         "<button onclick=\"const [form] = document.forms; form.target = 'year'; window.open('', 'year'); form.submit()\">");
+         "<button onclick=\"const [form] = document.forms; form.target = 'year'; window.open('', 'year'); "
+         "form.submit()\">");
     stranger.html.Exchange("3");
     REQUIRE(Shows(RGB(255, 0, 0)));
     for (const auto& [y, name, content] : {std::tuple(20, "made.csv", "1"),

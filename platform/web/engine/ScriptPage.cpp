@@ -1022,7 +1022,8 @@ private:
         }
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
-        if (input.type != QEvent::InputMethod || m_window.activeFocusItem())  // the window passes text on without focus
+        // Text would come to the last field without focus, and from a list.
+        if (input.type != QEvent::InputMethod || (m_window.activeFocusItem() && !m_isAtList))
             QCoreApplication::sendEvent(&m_window, EventOf(input).get());
     }
 

@@ -626,6 +626,18 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a file comes beside the window that its click has opened")
+{
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><iframe name=hidden hidden></iframe>"
+                   "<form action=/file target=hidden><button type=button style='width:200px;height:40px'"
+                   "onclick=\"window.open('/wait'); form.submit()\">");
+    stranger.html.Exchange("<body bgcolor=#0000ff>");
+    REQUIRE(Shows(RED));
+    ClickInNewPage({20, 20});
+    CHECK(PumpUntil([&] { return offered != nullptr; }));
+    CHECK(Shows(BLUE));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page knows that the user has a mouse")
 {
     Show(stranger, "<style>@media (hover: hover) and (pointer: fine) { body { background: #00ff00 } }</style>menu");

@@ -464,7 +464,7 @@ public:
         if (IsLeft() || m_cover)
             return;
         m_cover = std::make_unique<CScriptPage>(this);
-        m_cover->m_click = std::exchange(m_click, 0);
+        m_cover->m_click = m_click;
         m_cover->m_isShown = true;  // still white, so that nobody presses anything in this page
         // The engine ends when a page writes into an empty window without settings, and these need a page.
         m_cover->Run("");
@@ -639,7 +639,8 @@ public:
             m_click = 0;
         m_makesFile = m_isFrameLeaving = false;
         const QUrl source = file->url().scheme() == "blob" ? QUrl(file->url().path()) : file->url();
-        Tell(EngineReport::File, number, source, file->suggestedFileName());
+        CScriptPage& shown = m_cover && m_cover->GetProcess() == GetProcess() ? *m_cover : *this;  // see OnDialog
+        shown.Tell(EngineReport::File, number, source, file->suggestedFileName());
         TakeFile(*file, number);
         CloseIfEmpty();
     }
@@ -1022,8 +1023,7 @@ private:
         }
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
-        // Text would come to the last field without focus, and from a list.
-        if (input.type != QEvent::InputMethod || (m_window.activeFocusItem() && !m_isAtList))
+        if (input.type != QEvent::InputMethod || (m_window.activeFocusItem() && !m_isAtList))  // else a field gets it
             QCoreApplication::sendEvent(&m_window, EventOf(input).get());
     }
 

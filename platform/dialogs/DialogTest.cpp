@@ -232,6 +232,9 @@ TEST_CASE("a message inside a window fits into it, and takes no keys from other 
     Click(*message, {2, 2});
     CHECK(message->IsChild(CWnd::GetFocus()));
     CHECK(message->GetDlgItem(IDYES)->GetWindowText() == "是 Alt+&Y");
+    other.SetFocus();
+    CHECK(message->GetDlgItem(IDYES)->GetWindowText() == "是");
+    message->SetFocus();
     for (const UINT key : {VK_RETURN, VK_SPACE, UINT{'Y'}})
         PressKey(key);
     MSG tab{CWnd::GetFocus()->GetSafeHwnd(), WM_KEYDOWN, VK_TAB};

@@ -8,6 +8,7 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "platform/windows/MessageLoop.h"
 #include "platform/windows/WindowDC.h"
 
 namespace {
@@ -169,22 +170,30 @@ protected:
 
 private:
     void OnSetFocus();
+    void HideKeys();
 
     std::function<void(int)> m_answered;
+    const CMessageObserver m_leaving{WM_KILLFOCUS, [this](const MSG&) { IsChild(GetFocus()) ? void() : HideKeys(); }};
 };
 
 const MessageMap CInnerMessage::s_messages{&CMessageDlg::s_messages, {{WM_SETFOCUS, &CInnerMessage::OnSetFocus}}};
 
-// The buttons name no keys until the message has them. Otherwise the user would press Alt+Y for this one, and answer
-// another one's question.
 BOOL CInnerMessage::OnInitDialog()
 {
     PrepareControls();
+    HideKeys();
+    return TRUE;
+}
+
+// HideKeys is called while the message hasn't the keys. Otherwise the user would press Alt+Y for this one, and answer
+// another one's question.
+void CInnerMessage::HideKeys()
+{
     for (const int id : GetButtons().ids) {
         const CString caption = GetStandardCaption(id);
-        GetDlgItem(id)->SetWindowText(caption.substr(0, caption.find('(')));
+        if (CWnd* const button = GetDlgItem(id))
+            button->SetWindowText(caption.substr(0, caption.find('(')));
     }
-    return TRUE;
 }
 
 void CInnerMessage::OnSetFocus()

@@ -132,7 +132,7 @@ public:
         const bool isPart = request.resourceType() != QWebEngineUrlRequestInfo::ResourceTypeMainFrame;
         const auto isOfHost = [&](const QUrl& server) { return server.host() == url.host(); };
         const auto isOfServer = [&](const QUrl& server) { return IsSameServer(server, url); };
-        // A page that asks for thousands of files each second would hold up all others, and long after it is left.
+        // Thousands of files a second, or frames that go on and on, would hold up all other pages, and for long after.
         if (const std::time_t now = std::time(nullptr); std::exchange(m_second, now) != now)
             m_countOfSecond.clear();
         if (constexpr int most = 500; isPart && ++m_countOfSecond[request.firstPartyUrl().host()] > most)
@@ -162,7 +162,7 @@ public:
     }
 
     std::time_t m_second = 0;
-    QHash<QString, int> m_countOfSecond;  // by the host of a page: how many parts it has asked for
+    QHash<QString, int> m_countOfSecond;  // by a page's host: what it has asked for. By "/host": its frames' ways
     QSet<QUrl> m_trusted;                 // the servers of this process, if it is that of the trusted pages
     QMap<QUrl, QByteArray> m_headers;     // of the addresses that the client has loaded: lines "Name: value"
     QCache<QUrl, QUrl> m_askers{1000};  // by an address that may be a page or a file: whose page has asked for it last
@@ -428,7 +428,7 @@ public:
                 });
             s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
-            return !isSentAgain;
+            return !isSentAgain && ++s_guard->m_countOfSecond['/' + GetUrl().host()] <= 100;  // see interceptRequest
         }
         if (type == Request::TypedNavigation) {  // by this program
             m_loadedUrl = url;

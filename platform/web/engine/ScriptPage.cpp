@@ -581,7 +581,7 @@ public:
             TellState();
         } else if (name == "Reloads") {
             m_isReloading = true;
-        } else if (name == "PageIsOf" && GetUrl().host().isEmpty() && !m_isLeaving) {
+        } else if (name == "PageIsOf" && GetUrl().host().isEmpty() && !m_isForm) {
             // A written page goes by the address of the page that has written it, or else by its server's.
             m_loadedUrl = m_opener && IsSameServer(value, m_opener->GetUrl()) ? m_opener->GetUrl() : QUrl(value);
             Tell(EngineReport::Moved, m_loadedUrl);
@@ -593,7 +593,7 @@ public:
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
         } else if (name == "PageIsEmpty") {  // it is never painted, and the form before would seem to be unsent
-            m_isLeaving = true;
+            m_isFrameLeaving = m_isAnswer;
             EndLoad(GetUrl(), "nothing has come");
         } else if (name == "TextPrints" && TakeClick()) {
             m_frame = std::make_unique<CScriptPage>();
@@ -892,7 +892,7 @@ private:
         s_isStarted = true;
         m_servers = {url};
         m_isAnswer = s_guard->IsAnswer(url);
-        m_makesFile = m_isFrameLeaving = false;
+        m_makesFile = m_isFrameLeaving = m_isForm = false;
         m_pdfs = 0;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
@@ -1093,7 +1093,7 @@ private:
     // Where the page itself, not one of its frames, went last. A window goes by the address of its opener until then.
     QUrl m_loadedUrl = m_opener ? m_opener->GetUrl() : QUrl();
     QByteArray m_postData;          // not null until the page from which it is sent is there
-    bool m_isForm = false;          // true: the last way was a form
+    bool m_isForm = false;          // true: the page has sent a form, and its answer comes in the page's place
     bool m_isAnswer = false;        // true: the page is the answer to a form, and would send it again
     bool m_isLink = false;          // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;       // true until the server has sent the page that takes this one's place

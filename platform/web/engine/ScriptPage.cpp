@@ -125,7 +125,8 @@ bool s_isTrusted = false;       // true for the process of the trusted pages, wh
 // program may listen. Adds the client's headers to the pages that it loads.
 class CRequestGuard : public QWebEngineUrlRequestInterceptor {
 public:
-    bool IsAnswer(const QUrl& url) const { return m_allPosts.contains(url.adjusted(QUrl::RemoveFragment)); }
+    static std::size_t KeyOf(const QUrl& url) { return qHash(url.adjusted(QUrl::RemoveFragment)); }
+    bool IsAnswer(const QUrl& url) const { return m_allPosts.contains(KeyOf(url)); }
     void interceptRequest(QWebEngineUrlRequestInfo& request) override
     {
         const QUrl url = request.requestUrl();
@@ -140,8 +141,8 @@ public:
         if (url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
             request.block(true);
-        const auto noteMethod = [&, page = url.adjusted(QUrl::RemoveFragment)](QSet<QUrl>& posts) {
-            request.requestMethod() == "POST" ? void(posts.insert(page)) : void(posts.remove(page));
+        const auto noteMethod = [&](QSet<std::size_t>& posts) {
+            request.requestMethod() == "POST" ? void(posts.insert(KeyOf(url))) : void(posts.remove(KeyOf(url)));
         };
         noteMethod(m_allPosts);  // a worker of the site can ask for a page in its place
         if (!isPart || request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeSubFrame) {
@@ -166,7 +167,7 @@ public:
     QSet<QUrl> m_trusted;                 // the servers of this process, if it is that of the trusted pages
     QMap<QUrl, QByteArray> m_headers;     // of the addresses that the client has loaded: lines "Name: value"
     QCache<QUrl, QUrl> m_askers{1000};  // by an address that may be a page or a file: whose page has asked for it last
-    QSet<QUrl> m_allPosts, m_posts;     // the addresses that got data last: by any request, by a page's or frame's own
+    QSet<std::size_t> m_allPosts, m_posts;  // KeyOf what got data last: by any request, by a page's or frame's own
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
@@ -367,8 +368,7 @@ public:
             status == QWebEngineLoadingInfo::LoadSucceededStatus || isCutOff || (errorCode > 0 && !s_isTrusted);
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad(GetUrl());
-            if (isCutOff)
-                Run("document.body?.firstChild || tell('PageIsEmpty')");
+            isCutOff ? Run("document.body?.firstChild || tell('PageIsEmpty')") : void();
         } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
             // The client's load has ended with the process of the page that is left. One that has a process of its own
             // goes on: to begin it again would end that process.
@@ -398,7 +398,7 @@ public:
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return isMainFrame && IsLeft() && LoadAgain();
         // The answer to a form that loads itself again would send the form again, and pay again.
-        const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->m_posts.contains(url.adjusted(QUrl::RemoveFragment));
+        const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->m_posts.contains(CRequestGuard::KeyOf(url));
         if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
             return false;
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
@@ -593,7 +593,7 @@ public:
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad(QUrl(value));
         } else if (name == "PageIsEmpty") {  // it is never painted, and the form before would seem to be unsent
-            m_isFrameLeaving = m_isAnswer;
+            m_isFrameLeaving = m_isAnswer;   // so that the client says that the form may have taken effect
             EndLoad(GetUrl(), "nothing has come");
         } else if (name == "TextPrints" && TakeClick()) {
             m_frame = std::make_unique<CScriptPage>();
@@ -1023,7 +1023,7 @@ private:
         }
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
-        if (input.type != QEvent::InputMethod || (m_window.activeFocusItem() && !m_isAtList))  // else a field gets it
+        if (input.type != QEvent::InputMethod || (m_window.activeFocusItem() && !m_isAtList))  // not into another field
             QCoreApplication::sendEvent(&m_window, EventOf(input).get());
     }
 

@@ -2271,6 +2271,42 @@ TEST_CASE_FIXTURE(ScriptedPage,
     CHECK(Shows(BLUE));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage,
+                  "a window's form or link shows what it brings to the page below, but not that page's own")
+{
+    ScriptSite bank, office;
+    const CString server = "http://bank.example" + GetSubstringAfter(bank.url, "127.0.0.1");
+    bank.http.Post("/next", [&](const httplib::Request&, httplib::Response& response) {
+        response.set_content(bank.html.Get(), "text/html");
+    });
+    const std::tuple<CString, CString, COLORREF> cases[] = {
+        // where the window is, what a click does in it, and what shows then
+        {server, "document.forms[0].submit()", GREEN},
+        {office.url, "document.forms[0].submit()", GREEN},
+        {server, "document.links[0].click()", GREEN},
+        {server, "opener.setTimeout(`location = '/next?own'`)", BLUE},
+    };
+    for (const auto& [site, click, color] : cases) {
+        CAPTURE(site + click);
+        for (ScriptSite* const any : {&bank, &office})
+            any->html.Exchange("<body style='height:300px'><form method=post target=main action=" + server
+                               + "/next></form><a target=main href=/next></a><script>"
+                                 "const colors = { '/': '#ff0000', '/window': '#0000ff', '/next': '#00ff00' };"
+                                 "document.body.bgColor = colors[location.pathname];"
+                                 "if (location.pathname == '/') name = 'main';"
+                                 "onclick = () => { if (name == 'main') window.open('"
+                               + site + "/window'); else " + click + "; }</script>");
+        html.Navigate(server);
+        REQUIRE(Shows(RED));
+        ClickInNewPage({100, 100});
+        REQUIRE(Shows(BLUE));
+        ClickInNewPage({100, 100});
+        REQUIRE((color == GREEN || PumpUntil([&] { return bank.Heard("/next?own"); })));
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+        CHECK(Shows(color));
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page what the user has done, and closes")
 {
     ScriptSite bank;

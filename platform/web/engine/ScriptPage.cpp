@@ -58,6 +58,7 @@ WebEngineView {
     settings.autoLoadIconsForPage: false
     settings.webGLEnabled: false
     settings.javascriptCanOpenWindows: false  // but for a click. Otherwise a page would take a refused window for open
+    settings.allowWindowActivationFromJavaScript: true  // see OnFocused
     settings.printElementBackgrounds: false  // and all texts are dark
     settings.unknownUrlSchemePolicy: WebEngineSettings.AllowAllUnknownUrlSchemes  // MayGo refuses them
 
@@ -75,6 +76,7 @@ WebEngineView {
     }
     onNewWindowRequested: request => page.OnNewWindow(request)
     onWindowCloseRequested: page.Close()
+    onActiveFocusChanged: if (activeFocus) page.OnFocused()
     onRenderProcessTerminated: page.OnPageEnded()
     onPrintRequested: page.Print()
     onUrlChanged: page.TellAddress()
@@ -471,7 +473,15 @@ public:
         QMetaObject::invokeMethod(m_cover->m_item.get(), "acceptAsNewWindow",
                                   Q_ARG(QWebEngineNewWindowRequest*, request));
         m_cover->Arrange(m_look);
+        m_item->setFocus(false);
         Stay();  // the client hears it when it sees this page again
+    }
+    // The engine gives the focus to a page that a form or link in a window above names as its target. Behind the window
+    // the user wouldn't see the answer, and would pay again.
+    Q_INVOKABLE void OnFocused()
+    {
+        for (CScriptPage* page = m_cover.get(); page; page = page->m_cover.get())
+            QMetaObject::invokeMethod(page->m_item.get(), "requestClose");
     }
     // Closes a window, and shows the page below as it has been left.
     Q_INVOKABLE void Close()

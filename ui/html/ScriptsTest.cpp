@@ -2257,18 +2257,21 @@ TEST_CASE_FIXTURE(ScriptedPage, "a window that a stranger has written doesn't go
 TEST_CASE_FIXTURE(ScriptedPage,
                   "a receipt that its page has written stays when it is loaded again, and so does its page")
 {
-    Show(
-        stranger,
-        "<body bgcolor=#ff0000 style='height:300px' onclick=\"document.body.bgColor = '#0000ff';"
-        "const receipt = window.open('').document; receipt.write('<body bgcolor=#00ff00>receipt'); receipt.close()\">");
-    REQUIRE(Shows(RED));
-    ClickInNewPage({100, 100});
-    REQUIRE(Shows(GREEN));
-    html.Reload();
-    CHECK(PumpUntil([&] { return !html.IsLoading(); }));
-    CHECK(Shows(GREEN));
-    html.GoBack();
-    CHECK(Shows(BLUE));
+    for (const CString emptied : {"", "receipt.location = 'about:blank';"}) {
+        CAPTURE(emptied);
+        Show(stranger, "<body bgcolor=#ff0000 style='height:300px' onclick=\"document.body.bgColor = '#0000ff';"
+                       "const receipt = window.open('');"
+                           + emptied
+                           + "receipt.document.write('<body bgcolor=#00ff00>receipt'); receipt.document.close()\">");
+        REQUIRE(Shows(RED));
+        ClickInNewPage({100, 100});
+        REQUIRE(Shows(GREEN));
+        html.Reload();
+        CHECK(PumpUntil([&] { return !html.IsLoading(); }));
+        CHECK(Shows(GREEN));
+        html.GoBack();
+        CHECK(Shows(BLUE));
+    }
 }
 
 TEST_CASE_FIXTURE(ScriptedPage,

@@ -379,7 +379,7 @@ public:
         } else if (errorCode < 0 && errorCode != errorAborted && m_awaitedStep && s_guard->IsAnswer(url)) {
             m_isOwnStep ? Stay() : GoFurther();  // to the form: only sending it again would bring its answer back
         } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
-                   && !(errorCode == 0 && !m_awaited.isEmpty())) {  // the page's process has ended, see OnPageEnded
+                   && errorCode != 0) {  // 0: a script has written the page, or its process has ended, see OnPageEnded
             const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
                                                   : QString("%1 (%2)").arg(errorText).arg(errorCode);
             if (errorCode < 0 && m_awaited.isEmpty() && !s_isTrusted) {  // the page before still stands there

@@ -168,7 +168,8 @@ void CUserHtmlSink::OnPageMoved(cstr from, int visits)
 void CUserHtmlSink::OnPageBegun()
 {
     CHtmlViewWnd::OnPageBegun();
-    if (std::exchange(m_foreignHost, ForeignHostOf(GetHtmlCtrl().GetUrl())) == m_foreignHost)
+    const CString host = ForeignHostOf(GetHtmlCtrl().GetUrl());
+    if (std::exchange(m_foreignHost, host.empty() ? "" : host + MarkOfPage(GetHtmlCtrl().GetUrl())) == m_foreignHost)
         return;
     OnSize();
     Invalidate();

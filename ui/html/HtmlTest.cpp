@@ -393,7 +393,8 @@ TEST_CASE("the title of a foreign page shows the end of a long host, which tells
                                       {"online.bank.evil-bank.com.tw", "…evil-bank.com.tw"},
                                       {"not-the-bank-example.com", "not-the-bank-example.com"},
                                       {"255.255.255.254", "255.255.255.254"}})
-        CHECK(TitleOfPage(CString("http://") + host + "/", "x") == CString(shown) + " - x");
+        CHECK(TitleOfPage(CString("https://") + host + "/", "x") == CString(shown) + " - x");
+    CHECK(TitleOfPage("http://www.example.com/", "x") == "www.example.com 不安全 - x");  // anybody may have sent it
 }
 
 TEST_CASE_FIXTURE(Page, "a notice that is opened again takes the place of its window, and Esc closes it")

@@ -3,9 +3,12 @@
 #include "app/WebRequest.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/core/Encoding.h"
+#include "platform/resources/Resources.h"
 #include "platform/web/WebFetch.h"
 
 namespace {
+
+constexpr UINT IDS_UNSAFE = 46832;  // 不安全
 
 // Control characters, and marks that break a line or turn its direction: a title could hide the host with them.
 bool IsControl(char32_t character)
@@ -35,10 +38,16 @@ CString ForeignHostOf(cstr url)
     return IsSameServer(url, GetContentServerUrl()) ? CString() : HostOf(url);
 }
 
+CString MarkOfPage(cstr url)
+{
+    return StartsWithNoCase(url, "http:") && !IsLoopbackUrl(url) ? " " + LoadString(IDS_UNSAFE) : "";
+}
+
 CString TitleOfPage(cstr url, cstr title)
 {
     std::u32string shown = ToUtf32(title);
     std::erase_if(shown, IsControl);
     const CString host = ShortHost(ForeignHostOf(url));
-    return host + (host.empty() ? "" : " - ") + (shown.empty() ? GetSubstringBefore(url, "?") : ToUtf8(shown));
+    return (host.empty() ? "" : host + MarkOfPage(url) + " - ")
+           + (shown.empty() ? GetSubstringBefore(url, "?") : ToUtf8(shown));
 }

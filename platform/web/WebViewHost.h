@@ -59,9 +59,8 @@ public:
     CString GetTitle() const;
     CSize GetContentSize() const;
     // These functions print the page at its present width. CutIntoSheets returns strips of at most `height`, cut
-    // between lines, or the sheets that a page with scripts has; PrintPart draws one of them on white.
-    // PrepareForPaper must be called first; it waits a moment for a page with scripts. False: the page is too wide or
-    // too long for paper, or did not answer.
+    // between lines, or the sheets of a page with scripts; PrintPart draws one of them on white. PrepareForPaper must
+    // be called first, and waits for a page with scripts. False: the page is too wide or too long, or did not answer.
     bool PrepareForPaper();
     CSize GetPaperSize() const;  // of the whole page or, if it has scripts, of a sheet
     std::vector<CRect> CutIntoSheets(int height) const;
@@ -106,8 +105,7 @@ protected:
     virtual std::optional<CString> AskForFile() { return {}; }
     virtual std::optional<CString> AskForText(cstr /*question*/, cstr /*proposal*/) { return {}; }
 
-    // Called for "window.external.NAME(...)" in a trusted page. The page waits for the answer inside an event of the
-    // engine, so post whatever opens or closes a window.
+    // Called for "window.external.NAME(...)" in a trusted page, which waits: post whatever opens or closes a window.
     virtual CString OnPageCall(cstr /*name*/, const std::vector<CString>& /*arguments*/) { return {}; }
 
     // Returns the colours for a page; `followsStyle`: it has a light and a dark version. Call Restyle when they change.

@@ -1,5 +1,4 @@
-// velWebEngine: a process of the client that runs web pages and draws them off the screen. A page can end this process
-// or fill its memory, but not the client's.
+// velWebEngine: a process of the client that runs web pages. They can end it or fill its memory, but not the client's.
 #include "platform/web/engine/ScriptPage.h"
 
 #include <QClipboard>

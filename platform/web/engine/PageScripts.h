@@ -7,8 +7,7 @@ if (self == top)
 )";
 
 // Runs in trusted pages, for links with "KeloEvent". A click writes the link's text, the name of a symbol, into its
-// address; the right button opens the symbol's menu. A script's click does nothing: it would change the product in the
-// order form while the user is about to send an order.
+// address; the right button opens its menu. A script's click does nothing: it would change the product of an order.
 inline constexpr const char* eventLinkScript = R"(
 const eventLink = event => self == top && event.target.closest?.('a[href^="KeloEvent" i]');
 addEventListener('click', event => {
@@ -68,9 +67,8 @@ inline constexpr const char* pageScript = R"(
 })(%1);
 )";
 
-// placeScript runs in each page and its frames. It tells when the page begins, and its address, since the view may
-// still have that of the page before. It also tells when the user is at a list or a date: they have no caret, so keys
-// that set them would go to the symbol box.
+// placeScript runs in each page and its frames. It tells when the page begins, and its address, which the view may not
+// have yet. It also tells when the user is at a list or a date: without a caret, their keys would go to the symbol box.
 inline constexpr const char* placeScript = R"(
 if (self == top) {
     tell(performance.navigation.type == 1 ? 'PageReloads' : 'PageBegins', location.href);

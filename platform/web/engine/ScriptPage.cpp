@@ -372,8 +372,7 @@ public:
             EndLoad(GetUrl());
             isCutOff ? Run("document.body?.firstChild || tell('PageIsEmpty')") : void();
         } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
-            // The client's load has ended with the process of the page that is left. One that has a process of its own
-            // goes on: to begin it again would end that process.
+            // The client's load has ended with the page that is left. One in a process of its own goes on by itself.
             m_isEnded = false;
             LoadAgain();
         } else if (errorCode < 0 && errorCode != errorAborted && m_awaitedStep && s_guard->IsAnswer(url)) {
@@ -476,8 +475,7 @@ public:
         m_item->setFocus(false);
         Stay();  // the client hears it when it sees this page again
     }
-    // The engine gives the focus to a page that a form or link in a window above names as its target. Behind the window
-    // the user wouldn't see the answer, and would pay again.
+    // The engine focuses the target of a window's form or link. Behind the window the user would miss what he has paid.
     Q_INVOKABLE void OnFocused()
     {
         for (CScriptPage* page = m_cover.get(); page; page = page->m_cover.get())
@@ -553,8 +551,7 @@ public:
         if (QPointer own = request; text.startsWith(s_key))
             return Answer(own, text == s_key || m_pdfs > 0 || Print(), m_pdfs > 0 ? "text" : "");
         m_hasAsked = true;
-        // A window of the same process waits with this page, and shows the question at once. In one of another site the
-        // user would take the question for that site's.
+        // A window of the same process waits with this page, and asks at once. Another site's would seem to ask itself.
         if (m_cover && m_cover->GetProcess() == GetProcess())
             return m_cover->OnDialog(request);
         const QString proposal = request->property("defaultText").toString();
@@ -1096,8 +1093,7 @@ private:
     // The last step back: its place in the engine's history; nullopt: the client has loaded an address since.
     std::optional<int> m_awaitedStep;
     bool m_isOwnStep = false;  // true: the page has taken it by itself, and a further one could pay again
-    // True until the page has asked whether the user wants to leave it by a step back or a reload. What the program
-    // loads wins over a page that wants to hold him.
+    // True while the page may ask the user to stay: once for a step back or a reload, never for what he loads instead.
     bool m_mayAskToStay = false;
     bool m_isOther = false;  // false: the client loads the page's own address again
     // Where the page itself, not one of its frames, went last. A window goes by the address of its opener until then.

@@ -161,8 +161,7 @@ void CWebViewHost::Copy()
 
 void CWebViewHost::Paste()
 {
-    if (GetScript())
-        GetScript()->Paste();
+    GetScript() ? GetScript()->Paste() : void();
 }
 
 void CWebViewHost::SelectAll()

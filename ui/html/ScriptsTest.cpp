@@ -914,7 +914,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "the way back leads to the page as the user has 
 
 TEST_CASE_FIXTURE(ScriptedPage, "the way back closes a page's window, but one that asks only if the user agrees")
 {
-    const std::vector<CString> scripts{"onbeforeunload = leaving => leaving.returnValue = 'stay'", "for (;;);", ""};
+    const std::vector<CString> scripts{"onbeforeunload = leaving => leaving.preventDefault()", "for (;;);", ""};
     for (cstr script : scripts) {
         CAPTURE(script);
         Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><a href=/next target=_blank "

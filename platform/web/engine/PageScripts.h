@@ -53,6 +53,7 @@ inline constexpr const char* pageScript = R"(
         Clipboard.prototype.write = async function ([item]) {
             return this.writeText(await (await item.getType('text/plain')).text());
         };
+    BeforeUnloadEvent.prototype.preventDefault = function () { this.returnValue = 'stay'; };  // today's way to ask
     // The file pickers are refused, and pages take that for the user's own 取消. Without them they offer a usual file.
     for (const name of ['showSaveFilePicker', 'showOpenFilePicker', 'showDirectoryPicker'])
         delete window[name];

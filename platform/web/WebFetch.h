@@ -53,8 +53,7 @@ struct WebFileHead {
 // WebFileSink: gets each piece of a file as it comes, at last an empty one. It ends the transfer by returning false.
 using WebFileSink = std::function<bool(const WebFileHead&, std::string_view piece)>;
 
-// Fetches a page and waits for it until the request's time limit, or until `stop` is requested. A status of 400 or more
-// is a failure, and so is a body of more than `maxBytes`. A `sink` gets the content piece by piece, in place of the
-// body: then there is no limit of size, nor of time for as long as data keep coming.
+// Fetches a page, and waits until the request's time limit or until `stop` is requested. A status of 400 or more is a
+// failure, and so is a body of more than `maxBytes`. A `sink` gets the content in pieces, without these limits.
 Result<WebReply> FetchFromWeb(WebRequest request, std::size_t maxBytes, std::stop_token stop,
                               const WebFileSink* sink = nullptr);

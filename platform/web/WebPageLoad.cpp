@@ -122,8 +122,7 @@ void CWebViewHost::TakePlace(CScriptView* view)
         before->Leave();
 }
 
-// Called also when a page has gone on to another address by itself. isAwaited: the page is the one that Load has asked
-// for. Otherwise the user has pressed something in the page before, and the answer has come instead.
+// Called also when a page has gone on by itself. isAwaited: it is the page that Load has asked for, not an answer.
 void CWebViewHost::OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited, std::optional<int> visits)
 {
     const CString before = isAwaited ? CString() : m_request.url;

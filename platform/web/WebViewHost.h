@@ -41,8 +41,7 @@ public:
     void Load(WebRequest request) { Load(std::move(request), false); }  // http, https or "about:blank"
     // Loads the shown page again, from a new address. The old content stays until then, and the place in it is kept.
     void Renew(WebRequest request) { Load(std::move(request), true); }
-    // Shows HTML of the program or its own news. It is laid out at once, however long that takes. Relative links and
-    // pictures are found from `base`, and fetched with its headers.
+    // Shows the program's own HTML, laid out at once. `base`, with its headers, is for relative links and pictures.
     void LoadHtml(cstr html, WebRequest base);
     void LoadSentHtml(cstr html);  // shows HTML that a server has sent, unless it takes long to lay out
     void Reload();                 // loads the page's address again, without posted data
@@ -99,8 +98,7 @@ protected:
     virtual CString FindAgain(cstr url) const { return url; }
     // Called for a click on a link. By default loads web addresses, opens mail addresses, and scrolls to places.
     virtual void OnLinkClicked(const WebLink& link);
-    // These are called after a click or key of the user: when the page wants to be printed, and when it wants a file,
-    // given by its path, or a text. nullopt: the user gives none.
+    // Called after a click or key, when the page wants to be printed, or a file, given by its path, or a text.
     virtual void OnPrintAsked() {}
     virtual std::optional<CString> AskForFile() { return {}; }
     virtual std::optional<CString> AskForText(cstr /*question*/, cstr /*proposal*/) { return {}; }
@@ -157,8 +155,7 @@ private:
     void Show(cstr html, bool succeeded);
     void FetchMissingParts();
     void EndLoading();
-    // Makes a function for worker threads that has another process lay out and paint a page. False: the process did not
-    // finish this in time, so it would block the program, perhaps forever.
+    // Makes a function for worker threads: another process lays out and paints a page. False: it did not end in time.
     std::function<bool(const PageSource&, std::stop_token)> MakeTrial() const;
     // Makes a function for whoever loads a page. It runs a step on the main thread, unless another page was chosen.
     std::function<void(std::function<void()>)> MakeReporter() const;

@@ -500,12 +500,13 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page lives on after the user has thought abou
         REQUIRE(PumpUntil([&] { return std::chrono::steady_clock::now() > end; }));
     };
     Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><button style='width:80px;height:40px' "
-                   "onclick=\"confirm('Sure?')\">pay");
+                   "onclick=\"if (confirm('Sure?')) window.open('/code')\">pay");
     REQUIRE(Shows(RGB(255, 0, 0)));
     Click(html, {20, 20});
     REQUIRE(PumpUntil([&] { return ShowsText(html, "Sure?"); }));
     wait(11);
     Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES));
+    CHECK(PumpUntil([&] { return stranger.Heard("/code"); }));
     wait(10);
     CHECK(Shows(RGB(255, 0, 0)));
 }
@@ -989,7 +990,12 @@ TEST_CASE_FIXTURE(ScriptedPage,
 {
     const CString field = "<body style='margin:0' bgcolor=%s><style>input, button { display: block; height: 40px }"
                           "</style><form method=post action=%s><input><button>next</form>";
+    const CString start = "<iframe frameborder=0 width=460 height=300 style='position:fixed; top:0; left:0' src=";
     const std::map<CString, CString> pages{
+        {"/login",
+         "<body bgcolor=lime style='margin:0'><form method=post action=/in><button style='height:99px'>log in"},
+        {"/in", "<script>location.replace('/frame')</script>"},
+        {"/frame", start + "/1>"},
         {"/1", Format(field, "red", "/2")},
         {"/2", Format(field, "blue", "/3")},
         {"/3", "<script>alert('wrong code'); history.back()</script>"},
@@ -1009,18 +1015,23 @@ TEST_CASE_FIXTURE(ScriptedPage,
         response.set_content(page->second, "text/html");
         return httplib::Server::HandlerResponse::Handled;
     });
-    const CString start = "<iframe frameborder=0 width=460 height=300 style='position:fixed; top:0; left:0' src=";
-    Show(stranger, start + "/1>");
-    for (const COLORREF color : {RED, BLUE}) {
-        REQUIRE(Shows(color));
-        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // until a frame takes clicks
-        Click(html, {20, 60});
+    for (const CString first : {"/frame", "/login"}) {
+        CAPTURE(first);
+        html.Navigate(stranger.url + first);
+        if (first == "/login") {
+            REQUIRE(Shows(GREEN));
+            ClickInNewPage({20, 20});
+        }
+        for (const COLORREF color : {RED, BLUE}) {
+            REQUIRE(Shows(color));
+            ClickInNewPage({20, 60});  // until a frame takes clicks
+        }
+        REQUIRE(PumpUntil([&] { return ShowsText(html, "wrong code"); }));
+        Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+        html.GoBack();
+        CHECK(Shows(RED));
     }
-    REQUIRE(PumpUntil([&] { return ShowsText(html, "wrong code"); }));
-    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
-    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
-    html.GoBack();
-    CHECK(Shows(RED));
 
     Show(stranger, start + "/4>");
     REQUIRE(Shows(RED));
@@ -1875,6 +1886,16 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that asks for thousands of files at once
         "fetch(answers.includes(0) && answers.includes(1) ? '/bounded' : '/endless'), 1000))</script>");
     html.Navigate(stranger.url);
     CHECK(PumpUntil([&] { return stranger.Heard("/bounded"); }));
+
+    // A frame that asks for as many doesn't keep its page from a payment.
+    ScriptSite bank;
+    stranger.html.Exchange("<script>setInterval(() => { for (let i = 0; i < 500; ++i) fetch('/x').catch(() => 0) }, 50)"
+                           "</script>");
+    bank.html.Exchange("<iframe src=" + stranger.url
+                       + "></iframe><script>setTimeout(() => Promise.all("
+                         "Array.from({ length: 20 }, () => fetch('/pay'))).then(() => fetch('/paid')), 1000)</script>");
+    html.Navigate("http://bank.example" + GetSubstringAfter(bank.url, "127.0.0.1"));
+    CHECK(PumpUntil([&] { return bank.Heard("/paid"); }));
 }
 
 TEST_CASE_FIXTURE(
@@ -2109,9 +2130,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "an answer is known as one also where a worker o
     stranger.http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
         if (request.path != "/worker.js")
             return httplib::Server::HandlerResponse::Unhandled;
-        response.set_content("onfetch = event => event.respondWith(fetch(event.request));"
-                             "onactivate = event => event.waitUntil(clients.claim())",
-                             "text/javascript");
+        response.set_content(
+            "const stored = `<body bgcolor=#00ff00 style='height:200px' onclick=\"fetch('', { method: 'POST' })"
+            ".then(() => location.reload())\">`;"
+            "onfetch = event => event.respondWith(event.request.method == 'GET'"
+            "&& event.request.url.endsWith('/stored')"
+            "? new Response(stored, { headers: { 'Content-Type': 'text/html' } }) : fetch(event.request));"
+            "onactivate = event => event.waitUntil(clients.claim())",
+            "text/javascript");
         return httplib::Server::HandlerResponse::Handled;
     });
     stranger.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
@@ -2133,6 +2159,36 @@ TEST_CASE_FIXTURE(ScriptedPage, "an answer is known as one also where a worker o
     REQUIRE(Shows(BLUE));
     html.GoBack();  // past the answer, which is gone
     CHECK(PumpUntil([&] { return html.GetUrl() == stranger.url + "/"; }));
+
+    html.Navigate(stranger.url + "/stored");  // no answer, though its script sends data to the same address
+    REQUIRE(Shows(GREEN));
+    ClickInNewPage({100, 100});
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    html.Reload();
+    CHECK(PumpUntil([&] { return html.IsLoading(); }));
+    CHECK_FALSE(ShowsText(html, "表單已送出"));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a stranger's page that asks a bank for its answer doesn't make that an ordinary page")
+{
+    ScriptSite bank;
+    bank.http.Post("/pay", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<body bgcolor=#00ff00>", "text/html");
+    });
+    const CString server = "http://bank.example" + GetSubstringAfter(bank.url, "127.0.0.1");
+    stranger.html.Exchange("<script>setInterval(() => fetch('" + server + "/pay', { mode: 'no-cors' }), 50)</script>");
+    CVELHtmlCtrl other;
+    other.Create(WS_CHILD, {}, this, 2);
+    other.AllowScripts(home.url);
+    other.Navigate(stranger.url);
+    bank.html.Exchange("<body bgcolor=#ff0000 onclick=document.forms[0].submit()><form method=post action=/pay>");
+    html.Navigate(server);
+    REQUIRE(Shows(RED));
+    ClickInNewPage({100, 100});
+    REQUIRE(Shows(GREEN));
+    REQUIRE(PumpUntil([&] { return bank.Heard("/pay"); }));
+    html.Reload();
+    CHECK(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays; one of which nothing comes is missed")

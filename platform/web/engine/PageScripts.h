@@ -156,8 +156,7 @@ addEventListener('beforeprint', event => {
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target
     && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));
-// Who clicks on an empty spot has chosen nothing. Only the cursor tells it from a link or button. An element of the
-// page's own kind, which has a hyphen in its name, can hide what was hit in it.
+// Who clicks on an empty spot has chosen nothing. Only the cursor tells it from a link, or an element's own kind.
 addEventListener('click', event => {
     const [spot] = event.composedPath();
     const isControl = !/auto|wait|progress/.test(getComputedStyle(spot).cursor) || /-/.test(spot.localName);

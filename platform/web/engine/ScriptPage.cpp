@@ -127,29 +127,40 @@ bool s_isTrusted = false;       // true for the process of the trusted pages, wh
 // program may listen. Adds the client's headers to the pages that it loads.
 class CRequestGuard : public QWebEngineUrlRequestInterceptor {
 public:
-    static std::size_t KeyOf(const QUrl& url) { return qHash(url.adjusted(QUrl::RemoveFragment)); }
-    bool IsAnswer(const QUrl& url) const { return m_allPosts.contains(KeyOf(url)); }
-    void interceptRequest(QWebEngineUrlRequestInfo& request) override
+    // KeyOf tells requests of different pages apart: a stranger's must not change what is known of a bank's answer.
+    static auto KeyOf(const QUrl& url, const QString& page) { return qHash(page + url.toString(QUrl::RemoveFragment)); }
+    bool IsAnswer(const QUrl& url) const { return m_allPosts.contains(KeyOf(url, url.host())); }
+    bool IsOwnAnswer(const QUrl& url, const QUrl& page) const { return m_posts.contains(KeyOf(url, page.host())); }
+    // Thousands of files a second, or frames that go on and on, would hold up all other pages, and for long after.
+    bool IsTooMuch(const QString& asker, int most)
     {
-        const QUrl url = request.requestUrl();
-        const bool isPart = request.resourceType() != QWebEngineUrlRequestInfo::ResourceTypeMainFrame;
-        const auto isOfHost = [&](const QUrl& server) { return server.host() == url.host(); };
-        const auto isOfServer = [&](const QUrl& server) { return IsSameServer(server, url); };
-        // Thousands of files a second, or frames that go on and on, would hold up all other pages, and for long after.
         if (const std::time_t now = std::time(nullptr); std::exchange(m_second, now) != now)
             m_countOfSecond.clear();
-        if (constexpr int most = 500; isPart && ++m_countOfSecond[request.firstPartyUrl().host()] > most)
+        return ++m_countOfSecond[asker] > most;
+    }
+    void interceptRequest(QWebEngineUrlRequestInfo& request) override
+    {
+        const bool isPart = request.resourceType() != QWebEngineUrlRequestInfo::ResourceTypeMainFrame;
+        const QUrl url = request.requestUrl();
+        const QString page = (isPart ? request.firstPartyUrl() : url).host(), asker = request.initiator().host();
+        const bool isFrame = request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeSubFrame;
+        const auto isOfHost = [&](const QUrl& server) { return server.host() == url.host(); };
+        const auto isOfServer = [&](const QUrl& server) { return IsSameServer(server, url); };
+        // Each site in a page has a count of its own: an advertisement's must not cost the page a payment.
+        if (isPart && !isFrame && (IsTooMuch(page + '/' + asker, 1000) || (asker != page && IsTooMuch(page, 2000))))
             return request.block(true);
         if (url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
             request.block(true);
         const auto noteMethod = [&](QSet<std::size_t>& posts) {
-            request.requestMethod() == "POST" ? void(posts.insert(KeyOf(url))) : void(posts.remove(KeyOf(url)));
+            request.requestMethod() == "POST" ? void(posts.insert(KeyOf(url, page)))
+                                              : void(posts.remove(KeyOf(url, page)));
         };
-        noteMethod(m_allPosts);  // a worker of the site can ask for a page in its place
-        if (!isPart || request.resourceType() == QWebEngineUrlRequestInfo::ResourceTypeSubFrame) {
+        if (!isPart || (asker == page && !isFrame))  // a worker of the site can ask for a page in its place
+            noteMethod(m_allPosts);
+        if (!isPart || isFrame) {
             noteMethod(m_posts);
-            m_askers.insert(url, new QUrl(request.initiator()));
+            m_askers.insert(KeyOf(url, {}), new QUrl(request.initiator()));
         }
         // The script that sends data is never told to which other server the answer leads.
         if (const auto sent = m_sentOn.find(request.firstPartyUrl());
@@ -165,11 +176,11 @@ public:
     }
 
     std::time_t m_second = 0;
-    QHash<QString, int> m_countOfSecond;  // by a page's host: what it has asked for. By "/host": its frames' ways
-    QSet<QUrl> m_trusted;                 // the servers of this process, if it is that of the trusted pages
-    QMap<QUrl, QByteArray> m_headers;     // of the addresses that the client has loaded: lines "Name: value"
-    QCache<QUrl, QUrl> m_askers{1000};  // by an address that may be a page or a file: whose page has asked for it last
-    QSet<std::size_t> m_allPosts, m_posts;  // KeyOf what got data last: by any request, by a page's or frame's own
+    QHash<QString, int> m_countOfSecond;         // see IsTooMuch
+    QSet<QUrl> m_trusted;                        // the servers of this process, if it is that of the trusted pages
+    QMap<QUrl, QByteArray> m_headers;            // of the addresses that the client has loaded: lines "Name: value"
+    QCache<std::size_t, QUrl> m_askers{50'000};  // by KeyOf a page or file: whose page has asked for it last
+    QSet<std::size_t> m_allPosts, m_posts;       // KeyOf what got data last: by any request, by a page's or frame's own
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
@@ -231,8 +242,7 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     return event;
 }
 
-// A page, drawn off the screen. A trusted one never leaves its server, and another comes there only with the data of a
-// form: otherwise the client loads the address in the other process.
+// A page, drawn off the screen. Only a form leads it from or to the trusted server: the client loads all else anew.
 class CScriptPage : public QObject {
     Q_OBJECT
 public:
@@ -295,8 +305,7 @@ public:
             return m_cover->Serve(call, values);
         switch (call) {
         case EngineCall::Ask: {
-            // The page answers with its next picture. Behind an old one it would seem not to have heard the user, and
-            // he would pay again. A window that is not in sight takes no pictures.
+            // It answers with its next picture: behind an old one the user would pay again. Out of sight it takes none.
             const int question = std::get<0>(Read<int>(values));
             const QString sign = "requestAnimationFrame(() => console.log('%1Answers %2'))";
             return m_isPictureTaken ? Run(sign.arg(s_key).arg(question)) : Run("", question);
@@ -320,6 +329,7 @@ public:
             Answer(m_message, isYes, text);
             if (isYes)  // a press like any other: a page may ask for one thing after another
                 m_click = ++s_lastClick;
+            Settings().setProperty("javascriptCanOpenWindows", isYes);  // also if he has read for long
             return isStaying ? Stay() : void();
         }
         default: return;  // ServeClient has served the others
@@ -337,8 +347,7 @@ public:
             made.setRunsOnSubFrames(true);
             return QVariant::fromValue(made);
         };
-        // The console holds nothing up. While prompt() waits, the page loses what the user types. The mark: most pages
-        // get each script twice, see ShowFirstPage, and would tell everything twice.
+        // The console holds nothing up; prompt() loses what is typed. Most pages get each script twice: see the mark.
         const QString telling = "if (!document.tells) { document.tells = true;"
                                 "var tell = (name, text = '') => console.log('%1' + name + ' ' + text),"
                                 "ask = name => prompt('%1' + name); %2 %3 }";
@@ -399,12 +408,14 @@ public:
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return isMainFrame && IsLeft() && LoadAgain();
         // The answer to a form that loads itself again would send the form again, and pay again.
-        const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->m_posts.contains(CRequestGuard::KeyOf(url));
+        const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->IsOwnAnswer(url, GetUrl());
         if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
             return false;
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
         const int step = History().currentItemIndex();  // to which a step leads
-        const bool isClients = isStep && !m_awaited.isEmpty() && m_awaitedStep == step;
+        // A frame's step in a page that has taken another one's place looks like a redirection.
+        const bool isClients = (isStep || (!isMainFrame && type == Request::RedirectNavigation)) && !m_awaited.isEmpty()
+                               && m_awaitedStep == step;
         if (isMainFrame && !isClients && type != Request::RedirectNavigation && type != Request::TypedNavigation) {
             if (IsLeft())
                 return LoadAgain();
@@ -427,9 +438,10 @@ public:
                     if (m_awaited.isEmpty() && m_awaitedStep == step && !hasCome)
                         GoFurther();
                 });
-            s_guard->m_askers.insert(url, new QUrl(GetUrl()));  // a page's worker can ask for it in the frame's place
             m_servers << url.adjusted(QUrl::RemovePath | QUrl::RemoveQuery | QUrl::RemoveFragment);
-            return !isSentAgain && ++s_guard->m_countOfSecond['/' + GetUrl().host()] <= 100;  // see interceptRequest
+            // A page's worker can ask for it in the frame's place.
+            s_guard->m_askers.insert(CRequestGuard::KeyOf(url, {}), new QUrl(GetUrl().resolved(QUrl("/"))));
+            return !isSentAgain && !s_guard->IsTooMuch(QString("%1/%2").arg(GetUrl().host()).arg(type), 100);
         }
         if (type == Request::TypedNavigation) {  // by this program
             m_loadedUrl = url;
@@ -627,8 +639,7 @@ public:
             QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, value), Q_ARG(QUrl, m_awaited));
         }
     }
-    // All pages of the profile are told of each file. Its property "view" ends the process when the frame that has
-    // asked for the file is gone. So the page with the best claim takes it.
+    // All pages are told of each file, and its "view" can end the process. So the page with the best claim takes it.
     Q_INVOKABLE void OnFile(QWebEngineDownloadRequest* file)
     {
         if (file->state() != QWebEngineDownloadRequest::DownloadRequested)
@@ -767,13 +778,12 @@ private:
     {
         if (file.scheme() == "data")
             return m_makesFile;
-        const QUrl* const asker = s_guard->m_askers[file];
+        const QUrl* const asker = s_guard->m_askers[CRequestGuard::KeyOf(file, {})];
         const QUrl owner = file.scheme() == "blob" ? QUrl(file.path()) : asker ? *asker : QUrl();
         return std::ranges::any_of(m_servers, [&](const QUrl& server) { return IsSameServer(server, owner); });
     }
 
-    // True for a page that the user has chosen to leave. It has no say any more, unless he has pressed something in it
-    // since: then its answer comes in place of the page that he has chosen.
+    // True for a page that the user has chosen to leave. It has no say, unless he has pressed something in it since.
     bool IsLeft() const { return !m_awaited.isEmpty() && !m_isPressed; }
     bool AwaitsAnswer() const { return !IsLeft() && (m_isFrameLeaving || (m_isLeaving && m_isForm)); }
 
@@ -898,7 +908,8 @@ private:
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
-        m_isAnswer = s_guard->IsAnswer(url);
+        // A worker's page goes by the last request for its address, which may have been a script's.
+        m_isAnswer = m_isForm ? s_guard->IsAnswer(url) : s_guard->IsOwnAnswer(url, url);
         m_makesFile = m_isFrameLeaving = m_isForm = false;
         m_pdfs = 0;
         s_guard->m_sentOn.remove(m_awaited);
@@ -1003,8 +1014,7 @@ private:
         m_item->setProperty("backgroundColor", ground);
         m_window.setColor(ground);
         Settings().setProperty("showScrollBars", hasScrollBars);
-        // The engine fits a list into the screen, and one that ends below the page would be moved over its own field.
-        // So the page gets the highest screen that isn't higher than the page.
+        // The engine moves a list that ends below the screen over its field. So this one is no higher than the page.
         const auto fit = [height = size.height()](const QScreen* screen) {
             return screen->size().height() <= height ? screen->size().height() : -screen->size().height();
         };
@@ -1025,6 +1035,7 @@ private:
         if (input.isClick) {
             m_click = ++s_lastClick;
             m_files = 0;
+            Settings().setProperty("javascriptCanOpenWindows", false);
             for (CScriptPage* const page : s_pages)  // another one could replace what the user copies in this
                 page->Settings().setProperty("javascriptCanAccessClipboard", page == this);
         }
@@ -1055,9 +1066,8 @@ private:
         return false;
     }
 
-    // Moves a list or calendar, for which the engine opens a window, into the page's picture. The engine places it on
-    // the screen, so it may have to be moved, or made smaller. It never lies over the spot that the user has pressed:
-    // the second click of a double click would choose something.
+    // Moves a list or calendar, for which the engine opens a window, into the page's picture, where it may not fit. It
+    // never lies over the spot that the user has pressed: the second click of a double click would choose something.
     void ShowList(QQuickWindow& list)
     {
         for (QQuickItem* const item : list.contentItem()->childItems()) {

@@ -26,8 +26,7 @@ public:
     // A page may copy one text for each key and click in it, or it could replace what the user copies elsewhere.
     void AllowCopy(bool isAllowed) { m_mayCopy = isAllowed; }
 
-    // Makes a place for a file, which the process writes into its folder under this number. The process goes on for as
-    // long as the file is wanted, also when its page has been left.
+    // Makes a place for a file, which comes under this number. The process goes on for as long as the file is wanted.
     std::shared_ptr<CWebFile> MakeFile(int number, cstr url, cstr name);
 
     template <class... Values>

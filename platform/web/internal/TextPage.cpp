@@ -17,12 +17,10 @@ constexpr qsizetype MAX_PARTS = 64;
 constexpr int MARGIN = 8;
 constexpr int WHOLE_WIDTH = 99999;  // of a picture that fills the page
 constexpr double LEAST_CONTRAST = 2.5;
-// The size of a page that isn't cut into sheets, before it gets its width. With any other height, also Qt's own -1, the
-// layout of a page that is higher than 8 million pixels looks for the next sheet forever.
+// The size of a page that isn't cut into sheets. With any other height Qt can look forever for the next sheet.
 constexpr QSizeF NO_PAPER(-1, 0);
 
-// Writes a page as Qt can read it. Qt needs the type of a link to a style sheet, hides all that follows a link that
-// isn't closed, and does not know 100% for the width of a picture.
+// Writes a page as Qt can read it: with the type of a link to a style sheet, links closed, and no picture 100% wide.
 QString ForQt(QString html)
 {
     static const QRegularExpression styleLink(R"((?i)<link\s(?=[^<>]{0,500}stylesheet))");

@@ -1,5 +1,4 @@
-// velPageTrial: a program that reads, lays out and paints a web page as the client would. It ends with 0 if this took
-// little time and memory: Qt can be busy with a page for minutes, or forever.
+// velPageTrial: lays out and paints a web page as the client would, and ends with 0 if that took little time.
 #include "platform/core/FreedMemory.h"
 #include "platform/web/internal/TextPage.h"
 

@@ -2366,6 +2366,53 @@ TEST_CASE_FIXTURE(ScriptedPage,
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a card's code in a frame pays once, also after a step back, and without a question")
+{
+    ScriptSite bank;
+    const CString shop = "http://shop.example" + GetSubstringAfter(stranger.url, "127.0.0.1");
+    const CString code = "http://bank.example" + GetSubstringAfter(bank.url, "127.0.0.1") + "/code";
+    std::atomic<int> payments = 0;
+    bank.http.Post("/code", [&](const httplib::Request& request, httplib::Response& response) {
+        const CString toShop = "<form method=post target=_top action=" + shop + "/paid></form>";
+        const CString toBank =
+            "<form method=post><button name=code style='width:200px;height:40px'>code</button></form>";
+        response.set_content(request.has_param("code") ? "<body onload=document.forms[0].submit()>" + toShop
+                                                       : "<body style='margin:0' bgcolor=#0000ff>" + toBank,
+                             "text/html");
+    });
+    stranger.http.Post("/paid", [&](const httplib::Request&, httplib::Response& response) {
+        ++payments;
+        response.set_content("<body bgcolor=#00ff00>", "text/html");
+    });
+    const CString cart = "<body style='margin:0' bgcolor=#ff0000><form method=post target=card action=" + code
+                         + "><button style='width:100px;height:40px'>pay</button><input></form>"
+                           "<iframe name=card frameborder=0 width=460 height=250></iframe>";
+    stranger.http.set_pre_routing_handler([&](const httplib::Request& request, httplib::Response& response) {
+        if (request.path != "/cart")
+            return httplib::Server::HandlerResponse::Unhandled;
+        response.set_content(cart, "text/html");
+        return httplib::Server::HandlerResponse::Handled;
+    });
+    stranger.html.Exchange("<a href=/cart style='display:block;height:99px'>cart");
+    html.Navigate(shop);
+    REQUIRE(PumpUntil([&] { return !html.IsLoading(); }));
+    ClickInNewPage({20, 20});
+    REQUIRE(Shows(RED));
+    ClickInNewPage({150, 20});
+    TypeText("1");
+    Click(html, {20, 20});
+    REQUIRE(Shows(BLUE));
+    html.GoBack();
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
+    ClickInNewPage({20, 60});
+    CHECK(Shows(GREEN));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    html.GoBack();  // past the frame's answer, which would pay again
+    CHECK(Shows(BLUE));
+    CHECK(payments == 1);
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page what the user has done, and closes")
 {
     ScriptSite bank;

@@ -123,8 +123,7 @@ QIODevice* s_client = nullptr;  // takes what the client is told
 bool s_isStarted = false;       // true once a page has begun
 bool s_isTrusted = false;       // true for the process of the trusted pages, which have the session's cookies
 
-// Blocks requests for files, and for other ports of a trusted server: cookies go to every port of their host, where any
-// program may listen. Adds the client's headers to the pages that it loads.
+// Blocks requests for files, and for other ports of a trusted server, which would get its cookies. Adds headers.
 class CRequestGuard : public QWebEngineUrlRequestInterceptor {
 public:
     // KeyOf tells requests of different pages apart: a stranger's must not change what is known of a bank's answer.
@@ -427,7 +426,7 @@ public:
             m_awaitedStep = step;
             m_isPressed = false;
         }
-        const bool isSentAgain = isForm && m_awaitedStep && !m_isPressed;
+        const bool isSentAgain = (isForm || (isMainFrame && m_hasFrameSent)) && m_awaitedStep && !m_isPressed;
         if (!isMainFrame) {
             if (isClients)
                 m_awaited.clear();  // the page stays
@@ -594,7 +593,8 @@ public:
             m_isLeaving = m_isAtList = false;
             Begin(QUrl(value));
         } else if (name == "FrameLeaves" || name == "FrameBegins") {
-            m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
+            m_hasFrameSent = name == "FrameLeaves";
+            m_isFrameLeaving = m_isPressed && m_hasFrameSent;
             if (const int step = History().currentItemIndex(); step > m_step)
                 m_passages.remove(step);
             TellState();
@@ -815,6 +815,7 @@ private:
     void Stay()
     {
         Answer(m_message, false);
+        Run("document.isStep = false");
         m_awaited.clear();
         m_loadedUrl = GetUrl();
         Tell(EngineReport::Begun, m_loadedUrl, false, GetStep(), false);
@@ -902,15 +903,14 @@ private:
     // The way back of a window leads only to where its page has gone since the client's last load.
     void Begin(const QUrl& url)
     {
-        // A question that stood when its page went stands for ever in the engine's eyes, until another is answered. It
-        // holds back each way that the view's pages go by themselves, such as a login's way back to the shop.
+        // A question that stood when its page went holds back the view's next pages until another one is answered.
         if (std::exchange(m_hasAsked, false))
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
         // A worker's page goes by the last request for its address, which may have been a script's.
         m_isAnswer = m_isForm ? s_guard->IsAnswer(url) : s_guard->IsOwnAnswer(url, url);
-        m_makesFile = m_isFrameLeaving = m_isForm = false;
+        m_makesFile = m_isFrameLeaving = m_hasFrameSent = m_isForm = false;
         m_pdfs = 0;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
@@ -953,9 +953,8 @@ private:
             m_isEnded = true;  // if the client's load ends with it, OnLoading begins that again
             kill(m_silentProcess, SIGKILL);
         } else if (!m_isPressed) {
-            // stop() ends what the page loads: with many requests that are never answered it would hold up each page of
-            // any site. But a page that may stay, after a question or a step within it, still needs the answer to a
-            // payment. The mark keeps stop() from the next page, which may come just then and would stay half loaded.
+            // stop() ends what the page loads, which could hold up all sites. But a page that may stay, after a
+            // question or a step within it, needs a payment's answer. The mark keeps stop() from the next page.
             EndIfSilent(m_message ? "" : "document.isLeft && stop()");
         }
     }
@@ -1115,6 +1114,7 @@ private:
     bool m_isLeaving = false;       // true until the server has sent the page that takes this one's place
     bool m_isReloading = false;     // true: the page or one of its frames is about to load itself again
     bool m_isFrameLeaving = false;  // true: a frame of the page has sent a form, and waits for the answer
+    bool m_hasFrameSent = false;    // true: it may have been sent to the whole page, which the engine doesn't tell
     bool m_lacksEnd = false;        // true: the engine won't tell when the present page is complete
     int m_silentProcess = 0;        // of the page that the client leaves, until it has answered
     QTimer m_patience;              // with that page

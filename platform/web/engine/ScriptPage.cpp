@@ -426,7 +426,8 @@ public:
             m_awaitedStep = step;
             m_isPressed = false;
         }
-        const bool isSentAgain = (isForm || (isMainFrame && m_hasFrameSent)) && m_awaitedStep && !m_isPressed;
+        const bool isFramesForm = isMainFrame && m_hasFrameSent && m_awaited.isEmpty();
+        const bool isSentAgain = (isForm || isFramesForm) && m_awaitedStep && !m_isPressed;
         if (!isMainFrame) {
             if (isClients)
                 m_awaited.clear();  // the page stays

@@ -161,8 +161,7 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
     QAbstractTextDocumentLayout::PaintContext context;
     context.clip = ToQt(CRect(from, target.Size()));
     context.palette.setColor(QPalette::Text, ToQColor(m_theme.ink));
-    // Qt draws horizontal rules in this colour.
-    context.palette.setColor(QPalette::WindowText, ToQColor(m_theme.line));
+    context.palette.setColor(QPalette::WindowText, ToQColor(m_theme.line));  // of horizontal rules
     QTextCharFormat marked;
     marked.setBackground(ToQColor(m_theme.select));
     marked.setForeground(ToQColor(BlackOrWhiteOn(m_theme.select)));

@@ -2408,8 +2408,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "a card's code in a frame pays once, also after 
     ClickInNewPage({20, 60});
     CHECK(Shows(GREEN));
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
-    html.GoBack();  // past the frame's answer, which would pay again
-    CHECK(Shows(BLUE));
+    html.GoBack();  // to the frame's answer, which would pay again
+    CHECK(Shows(RED));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
     CHECK(payments == 1);
 }
 

@@ -85,8 +85,8 @@ if (self == top) {
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
 }
 // A form's answer may look for its result at its own address. Only reload() would send the form again.
-navigation.addEventListener('navigate', way => way.navigationType == 'reload'
-    && !document.querySelector('meta[http-equiv="refresh" i]') && tell('Reloads'));
+navigation.addEventListener('navigate', way => tell(self == top && !way.destination.sameDocument ? 'PageGoes' : 'Goes',
+    way.navigationType == 'reload' && !document.querySelector('meta[http-equiv="refresh" i]') ? 'again' : ''));
 // Returns the text of a page or shadow tree as it is, with what scripts have styled, shown and drawn in it, what was
 // typed, and its frames. Where the copies are made, nothing is loaded: a server could give another picture.
 const textOf = root => {
@@ -135,9 +135,8 @@ navigation.addEventListener('print', ({ detail }) => {
         frame.remove();
     }
 });
-// The engine ends, with all pages, when one hangs while it is printed. So the page's own scripts for paper run before.
-// And Debian 12's cuts through the lines of columns that are higher than a sheet, so they stand one below another. It
-// would also leave out the columns of a table that is wider than its sheet.
+// The engine ends, with all pages, when one hangs while it is printed. So the page's scripts for paper run before. And
+// Debian 12's cuts through lines of columns higher than a sheet, and drops columns of a table wider than it.
 const sheet = new CSSStyleSheet();
 addEventListener('beforeprint', event => {
     if (!event.isTrusted)

@@ -426,8 +426,7 @@ public:
             m_awaitedStep = step;
             m_isPressed = false;
         }
-        const bool isFramesForm = isMainFrame && m_hasFrameSent && m_awaited.isEmpty();
-        const bool isSentAgain = (isForm || isFramesForm) && m_awaitedStep && !m_isPressed;
+        const bool isSentAgain = isForm && m_awaitedStep && !m_isPressed;
         if (!isMainFrame) {
             if (isClients)
                 m_awaited.clear();  // the page stays
@@ -457,6 +456,9 @@ public:
         // Pages that went on by themselves may also lie ahead of one to which the user has returned.
         if (isStep && step > m_step)
             return m_awaited.clear(), false;
+        // After a step back a card's frame would send its result again, which the engine doesn't call a form.
+        if (type == Request::LinkClickedNavigation && m_awaitedStep && !m_isPressed && !m_isOwnWay)
+            return false;
         if (isSentAgain || (isStep && m_passages.contains(step)))
             return GoFurther(), false;
         const bool isToTrusted = IsSameServer(url, m_trustedServer);
@@ -594,13 +596,13 @@ public:
             m_isLeaving = m_isAtList = false;
             Begin(QUrl(value));
         } else if (name == "FrameLeaves" || name == "FrameBegins") {
-            m_hasFrameSent = name == "FrameLeaves";
-            m_isFrameLeaving = m_isPressed && m_hasFrameSent;
+            m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
             if (const int step = History().currentItemIndex(); step > m_step)
                 m_passages.remove(step);
             TellState();
-        } else if (name == "Reloads") {
-            m_isReloading = true;
+        } else if (name == "PageGoes" || name == "Goes") {
+            m_isReloading |= value == "again";
+            m_isOwnWay |= name == "PageGoes";
         } else if (name == "PageIsOf" && GetUrl().host().isEmpty() && !m_isForm) {
             // A written page goes by the address of the page that has written it, or else by its server's.
             m_loadedUrl = m_opener && IsSameServer(value, m_opener->GetUrl()) ? m_opener->GetUrl() : QUrl(value);
@@ -911,7 +913,7 @@ private:
         m_servers = {url};
         // A worker's page goes by the last request for its address, which may have been a script's.
         m_isAnswer = m_isForm ? s_guard->IsAnswer(url) : s_guard->IsOwnAnswer(url, url);
-        m_makesFile = m_isFrameLeaving = m_hasFrameSent = m_isForm = false;
+        m_makesFile = m_isFrameLeaving = m_isForm = m_isOwnWay = false;
         m_pdfs = 0;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
@@ -1115,7 +1117,7 @@ private:
     bool m_isLeaving = false;       // true until the server has sent the page that takes this one's place
     bool m_isReloading = false;     // true: the page or one of its frames is about to load itself again
     bool m_isFrameLeaving = false;  // true: a frame of the page has sent a form, and waits for the answer
-    bool m_hasFrameSent = false;    // true: it may have been sent to the whole page, which the engine doesn't tell
+    bool m_isOwnWay = false;        // true: the page itself is about to go on, not a frame of another site
     bool m_lacksEnd = false;        // true: the engine won't tell when the present page is complete
     int m_silentProcess = 0;        // of the page that the client leaves, until it has answered
     QTimer m_patience;              // with that page

@@ -31,8 +31,7 @@ CEngineProcess::CEngineProcess(bool isTrusted)
     environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
     m_process->setProcessEnvironment(environment);
     m_process->setWorkingDirectory(m_folder.path());
-    // Pages are laid out for a screen as large as the user's. The lower ones are for lists: see Arrange in the process.
-    // Where no folder or file could be made, the process ends at once, and pages are shown as rich text.
+    // Pages are laid out for the user's screen; the lower ones are for lists. Without the file, pages are rich text.
     constexpr int step = 20;
     const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
     std::vector<CString> screens;

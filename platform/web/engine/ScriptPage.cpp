@@ -538,13 +538,13 @@ public:
         if (CScriptPage* const page = std::exchange(m_isFrameOf, nullptr))
             return page->OnPaper(pdfName);
         constexpr int mostSheets = 100, quality = 95;
-        constexpr double pointsOfPixel = 0.75;
+        constexpr double dots = DOTS / 0.75;  // for each point
         QPdfDocument paper;
         paper.load(pdfName);
         QFile::remove(pdfName);
         QByteArrayList sheets;  // none if there are too many: nobody would see that some are missing
         for (int number = 0; number < paper.pageCount() && paper.pageCount() <= mostSheets; ++number) {
-            QImage sheet((paper.pagePointSize(number) * DOTS / pointsOfPixel).toSize(), QImage::Format_RGB32);
+            QImage sheet((paper.pagePointSize(number) * dots).toSize().boundedTo({9999, 9999}), QImage::Format_RGB32);
             sheet.fill(Qt::white);
             QPainter(&sheet).drawImage(0, 0, paper.render(number, sheet.size()));
             QBuffer picture;

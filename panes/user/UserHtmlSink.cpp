@@ -168,8 +168,8 @@ void CUserHtmlSink::OnPageMoved(cstr from, int visits)
 void CUserHtmlSink::OnPageBegun()
 {
     CHtmlViewWnd::OnPageBegun();
-    const CString host = ForeignHostOf(GetHtmlCtrl().GetUrl());
-    if (std::exchange(m_foreignHost, host.empty() ? "" : host + MarkOfPage(GetHtmlCtrl().GetUrl())) == m_foreignHost)
+    const CString& url = GetHtmlCtrl().GetUrl();
+    if (std::exchange(m_foreignHost, ForeignHostOf(url) + MarkOfPage(url)) == m_foreignHost)
         return;
     OnSize();
     Invalidate();

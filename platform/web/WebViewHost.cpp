@@ -161,7 +161,8 @@ void CWebViewHost::Copy()
 
 void CWebViewHost::Paste()
 {
-    GetScript() ? GetScript()->Paste() : void();
+    if (GetScript())
+        GetScript()->Paste();
 }
 
 void CWebViewHost::SelectAll()

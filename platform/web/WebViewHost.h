@@ -41,7 +41,7 @@ public:
     void Load(WebRequest request) { Load(std::move(request), false); }  // http, https or "about:blank"
     // Loads the shown page again, from a new address. The old content stays until then, and the place in it is kept.
     void Renew(WebRequest request) { Load(std::move(request), true); }
-    // Shows the program's own HTML, laid out at once. `base`, with its headers, is for relative links and pictures.
+    // Shows the program's own HTML, and lays it out at once, however long that takes. `base`: for links and pictures.
     void LoadHtml(cstr html, WebRequest base);
     void LoadSentHtml(cstr html);  // shows HTML that a server has sent, unless it takes long to lay out
     void Reload();                 // loads the page's address again, without posted data

@@ -40,7 +40,8 @@ CString ForeignHostOf(cstr url)
 
 CString MarkOfPage(cstr url)
 {
-    return StartsWithNoCase(url, "http:") && !IsLoopbackUrl(url) ? " " + LoadString(IDS_UNSAFE) : "";
+    const bool isOpen = StartsWithNoCase(url, "http:") && !IsLoopbackUrl(url) && !ForeignHostOf(url).empty();
+    return isOpen ? " " + LoadString(IDS_UNSAFE) : "";
 }
 
 CString TitleOfPage(cstr url, cstr title)
@@ -48,6 +49,6 @@ CString TitleOfPage(cstr url, cstr title)
     std::u32string shown = ToUtf32(title);
     std::erase_if(shown, IsControl);
     const CString host = ShortHost(ForeignHostOf(url));
-    return (host.empty() ? "" : host + MarkOfPage(url) + " - ")
+    return host + MarkOfPage(url) + (host.empty() ? "" : " - ")
            + (shown.empty() ? GetSubstringBefore(url, "?") : ToUtf8(shown));
 }

@@ -6,8 +6,8 @@
 // the user, since the page could pretend to be the broker's.
 CString ForeignHostOf(cstr url);
 
-// Returns a mark to show after the host of a page that came over http, where anybody on the way can answer in its name;
-// empty for others.
+// Returns a mark to show after the host of a foreign page that came over http, where anybody on the way can answer in
+// its name; empty for others.
 CString MarkOfPage(cstr url);
 
 // The title to show for a page: without a title of its own, its address. For a page of a foreign site it begins with

@@ -53,7 +53,7 @@ inline constexpr const char* pageScript = R"(
         Clipboard.prototype.write = async function ([item]) {
             return this.writeText(await (await item.getType('text/plain')).text());
         };
-    BeforeUnloadEvent.prototype.preventDefault = function () { this.returnValue = 'stay'; };  // today's way to ask
+    BeforeUnloadEvent.prototype.preventDefault = function () { this.returnValue = 'stay'; };  // Debian 12 needs it
     // The file pickers are refused, and pages take that for the user's own 取消. Without them they offer a usual file.
     for (const name of ['showSaveFilePicker', 'showOpenFilePicker', 'showDirectoryPicker'])
         delete window[name];
@@ -155,7 +155,7 @@ addEventListener('beforeprint', event => {
 // A form can also send its data to a frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target
     && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));
-// Who clicks on an empty spot has chosen nothing. Only the cursor tells it from a link, or an element's own kind.
+// A click on an empty spot, with the usual cursor, chooses nothing. Elements with a hyphen in their name hide links.
 addEventListener('click', event => {
     const [spot] = event.composedPath();
     const isControl = !/auto|wait|progress/.test(getComputedStyle(spot).cursor) || /-/.test(spot.localName);

@@ -179,7 +179,7 @@ public:
     QSet<QUrl> m_trusted;                        // the servers of this process, if it is that of the trusted pages
     QMap<QUrl, QByteArray> m_headers;            // of the addresses that the client has loaded: lines "Name: value"
     QCache<std::size_t, QUrl> m_askers{50'000};  // by KeyOf a page or file: whose page has asked for it last
-    QSet<std::size_t> m_allPosts, m_posts;       // KeyOf what got data last: by any request, by a page's or frame's own
+    QSet<std::size_t> m_allPosts, m_posts;       // KeyOf what got data last: also from scripts, or only as a page
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
@@ -241,7 +241,7 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     return event;
 }
 
-// A page, drawn off the screen. Only a form leads it from or to the trusted server: the client loads all else anew.
+// A page, drawn off the screen. A trusted one never leaves its server; others come there only with a form's data.
 class CScriptPage : public QObject {
     Q_OBJECT
 public:
@@ -304,7 +304,7 @@ public:
             return m_cover->Serve(call, values);
         switch (call) {
         case EngineCall::Ask: {
-            // It answers with its next picture: behind an old one the user would pay again. Out of sight it takes none.
+            // The page answers with its next picture: behind an old one the user would press again.
             const int question = std::get<0>(Read<int>(values));
             const QString sign = "requestAnimationFrame(() => console.log('%1Answers %2'))";
             return m_isPictureTaken ? Run(sign.arg(s_key).arg(question)) : Run("", question);
@@ -328,7 +328,7 @@ public:
             Answer(m_message, isYes, text);
             if (isYes)  // a press like any other: a page may ask for one thing after another
                 m_click = ++s_lastClick;
-            Settings().setProperty("javascriptCanOpenWindows", isYes);  // also if he has read for long
+            Settings().setProperty("javascriptCanOpenWindows", isYes);  // the engine forgets a press after 5 s
             return isStaying ? Stay() : void();
         }
         default: return;  // ServeClient has served the others
@@ -346,7 +346,7 @@ public:
             made.setRunsOnSubFrames(true);
             return QVariant::fromValue(made);
         };
-        // The console holds nothing up; prompt() loses what is typed. Most pages get each script twice: see the mark.
+        // The console, since prompt() loses what is typed meanwhile. The mark: most pages get each script twice.
         const QString telling = "if (!document.tells) { document.tells = true;"
                                 "var tell = (name, text = '') => console.log('%1' + name + ' ' + text),"
                                 "ask = name => prompt('%1' + name); %2 %3 }";
@@ -911,7 +911,7 @@ private:
             Run("alert('" + s_key + "')");
         s_isStarted = true;
         m_servers = {url};
-        // A worker's page goes by the last request for its address, which may have been a script's.
+        // Where a site's worker has served the page, the last request for its address may have been a script's.
         m_isAnswer = m_isForm ? s_guard->IsAnswer(url) : s_guard->IsOwnAnswer(url, url);
         m_makesFile = m_isFrameLeaving = m_isForm = m_isOwnWay = false;
         m_pdfs = 0;

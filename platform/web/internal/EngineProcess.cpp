@@ -31,7 +31,7 @@ CEngineProcess::CEngineProcess(bool isTrusted)
     environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
     m_process->setProcessEnvironment(environment);
     m_process->setWorkingDirectory(m_folder.path());
-    // Pages are laid out for the user's screen; the lower ones are for lists. Without the file, pages are rich text.
+    // The first screen is like the user's, the lower ones are for lists. Without this file the process ends at once.
     constexpr int step = 20;
     const QSize size = QGuiApplication::primaryScreen()->size() * qGuiApp->devicePixelRatio();
     std::vector<CString> screens;

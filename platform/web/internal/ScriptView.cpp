@@ -39,9 +39,8 @@ constexpr UINT pageKeys[] = {VK_BACK, VK_TAB,  VK_RETURN, VK_ESCAPE, VK_INSERT, 
 // The message for a network error of the engine; 0: there is no text for this number.
 UINT TextOfEngineError(int number)
 {
-    constexpr int lastRefused = -109, firstRefused = -100, notResolved = -105, notResolvedByProxy = -137;
-    constexpr int timedOut = -7, connectionTimedOut = -118, noPort = -312, lastUncertified = -299,
-                  firstUncertified = -200;
+    constexpr int lastRefused = -109, firstRefused = -100, notResolved = -105, notResolvedByProxy = -137, timedOut = -7;
+    constexpr int connectionTimedOut = -118, noPort = -312, lastUncertified = -299, firstUncertified = -200;
     if (number == CEngineProcess::ENDED_BY_LOGOUT)
         return IDS_NOT_LOGGED_IN;
     if (number == 0)

@@ -1,4 +1,4 @@
-// velPageTrial: lays out and paints a web page as the client would, and ends with 0 if that took little time.
+// velPageTrial: lays out and paints a web page, for which Qt can need for ever. It ends with 0 if that took little.
 #include "platform/core/FreedMemory.h"
 #include "platform/web/internal/TextPage.h"
 

@@ -1624,6 +1624,59 @@ TEST_CASE_FIXTURE(ScriptedPage, "printing a page that waits, hangs or goes ends 
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a stranger's large sheets are drawn beside a bank that goes on")
+{
+    Guarded<std::vector<std::chrono::steady_clock::time_point>> beats;
+    ScriptSite bank;
+    const auto beat = [&] { beats.With([](auto& times) { times.push_back(std::chrono::steady_clock::now()); }); };
+    bank.http.Post("/beat", [&](const httplib::Request&, httplib::Response&) { beat(); });
+    CVELHtmlCtrl other;
+    other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
+    other.AllowScripts(home.url);
+    bank.html.Exchange(
+        "<body bgcolor=#0000ff><script>setInterval(() => fetch('/beat', { method: 'POST' }), 100)</script>");
+    other.Navigate("http://bank.example" + GetSubstringAfter(bank.url, "127.0.0.1"));
+    REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == BLUE; }));
+    Show(stranger, "<style>@page { size: 3000mm 3000mm; margin: 0 } @media print { div { height: 2990mm;"
+                   "background: linear-gradient(red, blue); break-after: page } }</style><body bgcolor=#ff0000>print"
+                   "<script>for (let i = 0; i < 8; ++i) document.body.append(document.createElement('div'));"
+                   "onclick = () => print()</script>");
+    REQUIRE(Shows(RED));
+    bool isPrinted = false;
+    WhenModal([&](CWnd&) {
+        isPrinted = true;
+        beat();
+        PressKey(VK_ESCAPE);
+    });
+    beats.Exchange({});
+    ClickInNewPage({300, 200});
+    REQUIRE(PumpUntil([&] { return isPrinted; }));
+    const auto times = beats.Get();
+    REQUIRE(times.size() > 2);
+    auto longest = times[1] - times[0];
+    for (std::size_t beat = 2; beat < times.size(); ++beat)
+        longest = std::max(longest, times[beat] - times[beat - 1]);
+    CHECK(longest < (times.back() - times.front()) / 3);
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a page that fills the process of all pages is ended, and no other one")
+{
+    const CString bank = "http://bank.example" + GetSubstringAfter(stranger.url, "127.0.0.1");
+    CVELHtmlCtrl other;
+    other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
+    other.AllowScripts(home.url);
+    stranger.html.Exchange("<body bgcolor=#0000ff>");
+    other.Navigate(bank);
+    REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == BLUE; }));
+    const auto engines = WebEngineProcesses();
+    Show(stranger, "<body bgcolor=#ff0000><script>let i = 0; const name = 'a'.repeat(9000); setInterval(() => {"
+                   "for (let end = i + 100; i < end && i < 100000; ++i) caches.open(name + i); }, 5)</script>");
+    CHECK(PumpUntil([&] { return ShowsText(html, "已停止執行"); }));
+    CHECK(GetShownColor(other, {90, 90}) == BLUE);
+    CHECK(WebEngineProcesses() == engines);
+    ForgetWebSession();  // gives the memory back
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame that it names, else to the whole page")
 {
     ScriptSite bank;

@@ -2,6 +2,7 @@
 #include "platform/web/engine/ScriptPage.h"
 
 #include <QClipboard>
+#include <QDir>
 #include <QFile>
 #include <QGuiApplication>
 #include <QMimeData>
@@ -35,13 +36,45 @@ void LimitHarm()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
+// Ends the page that works most: it is the one that fills this process, which holds the others' data.
+void EndBusiestPage()
+{
+    const auto timeOf = [](pid_t process) {  // that it has worked
+        clockid_t clock{};
+        timespec time{};
+        clock_getcpuclockid(process, &clock);
+        clock_gettime(clock, &time);
+        return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+    };
+    std::map<pid_t, std::chrono::nanoseconds> pages;
+    for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
+        if (const pid_t process = name.toInt(); process != getpid() && getsid(process) == getpid())
+            pages[process] = timeOf(process);
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    const auto workOf = [&](const auto& page) { return timeOf(page.first) - page.second; };
+    if (const auto busiest = std::ranges::max_element(pages, {}, workOf);
+        busiest != pages.end() && workOf(*busiest) > std::chrono::milliseconds(10))
+        kill(busiest->first, SIGKILL);
+}
+
 // Ends the pages, and this process with them, before they fill the machine's memory: no order would leave. The limits
 // that each of them has don't bound what many take together, nor what waits for them outside.
 void WatchMemory()
 {
+    constexpr long much = 512 << 10;  // kB that no honest page leaves in this process within minutes
     std::string name, unit;
-    for (long all = 1, left = 1; left > all / 16; std::this_thread::sleep_for(std::chrono::milliseconds(50)))
+    long size = 0, own = 0, usual = 0;
+    for (long all = 1, left = 1; left > all / 16; std::this_thread::sleep_for(std::chrono::milliseconds(50))) {
         std::ifstream("/proc/meminfo") >> name >> all >> unit >> name >> left >> unit >> name >> left;
+        std::ifstream("/proc/self/statm") >> size >> own;
+        own *= getpagesize() / 1024;
+        usual += (own - usual) / 10'000;
+        if (own - usual > much) {
+            EndBusiestPage();
+            usual = own + 4 * much;  // what it has sent already comes for some time
+        }
+    }
     kill(0, SIGKILL);
 }
 

@@ -36,6 +36,7 @@
 #include <QtWebEngineQuick/qtwebenginequickglobal.h>
 #include <csignal>
 #include <sys/mman.h>
+#include <thread>
 
 namespace {
 
@@ -103,11 +104,7 @@ WebEngineView {
             printToPdf("paper of " + view, WebEngineView.A4);
         isPrinting = true;
     }
-    onPdfPrintingFinished: name => {
-        const isAwaited = isPrinting;
-        isPrinting = false;
-        if (isAwaited) page.OnPaper(name);
-    }
+    onPdfPrintingFinished: name => { isPrinting && page ? page.OnPaper(name) : isPrinting = false }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
     function run(script, world, question) { runJavaScript(script, world, () => page.OnAnswer(question)); }
 }
@@ -241,6 +238,31 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     return event;
 }
 
+// Returns none if there is too much: nobody would see that some are missing.
+QByteArrayList DrawSheets(const QString& pdfName)
+{
+    constexpr int mostSheets = 100, mostDots = 4999, quality = 95;
+    constexpr qsizetype mostBytes = 200 << 20;  // the client would end this process at 256 MB
+    constexpr double dots = DOTS / 0.75;        // for each point
+    QPdfDocument paper;
+    paper.load(pdfName);
+    QFile::remove(pdfName);
+    QByteArrayList sheets;
+    qsizetype bytes = 0;
+    for (int number = 0; number < paper.pageCount() && paper.pageCount() <= mostSheets; ++number) {
+        QImage sheet((paper.pagePointSize(number) * dots).toSize().boundedTo({mostDots, mostDots}),
+                     QImage::Format_RGB32);
+        sheet.fill(Qt::white);
+        QPainter(&sheet).drawImage(0, 0, paper.render(number, sheet.size()));
+        QBuffer picture;
+        sheet.save(&picture, "JPG", quality);
+        sheets << picture.data();
+        if ((bytes += picture.size()) > mostBytes)
+            return {};
+    }
+    return sheets;
+}
+
 // A page, drawn off the screen. A trusted one never leaves its server; others come there only with a form's data.
 class CScriptPage : public QObject {
     Q_OBJECT
@@ -311,7 +333,7 @@ public:
         }
         case EngineCall::AskPaper:  // a page that waits for the user can't be printed
             m_click = ++s_lastClick;
-            return m_message ? OnPaper({}) : Run("navigation.dispatchEvent(new CustomEvent('print'))");
+            return m_message ? TellPaper({}) : Run("navigation.dispatchEvent(new CustomEvent('print'))");
         case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), NOTHING, QWebEngineScript::MainWorld);
         case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
         case EngineCall::Arrange: return Arrange(Read<QSize, QColor, bool>(values));
@@ -532,28 +554,17 @@ public:
     }
     // Called also by windows that another page has only written, which have no scripts of ours.
     Q_INVOKABLE bool Print() { return TakeClick() && QMetaObject::invokeMethod(m_item.get(), "makePaper"); }
-    // Gives the client pictures of the sheets: to read a stranger's PDF could harm it.
+    // Gives the client pictures of the sheets: to read a stranger's PDF could harm it. Large ones take minutes, and all
+    // pages would wait for them in this thread.
     Q_INVOKABLE void OnPaper(const QString& pdfName)
     {
-        if (CScriptPage* const page = std::exchange(m_isFrameOf, nullptr))
-            return page->OnPaper(pdfName);
-        constexpr int mostSheets = 100, quality = 95;
-        constexpr double dots = DOTS / 0.75;  // for each point
-        QPdfDocument paper;
-        paper.load(pdfName);
-        QFile::remove(pdfName);
-        QByteArrayList sheets;  // none if there are too many: nobody would see that some are missing
-        for (int number = 0; number < paper.pageCount() && paper.pageCount() <= mostSheets; ++number) {
-            QImage sheet((paper.pagePointSize(number) * dots).toSize().boundedTo({9999, 9999}), QImage::Format_RGB32);
-            sheet.fill(Qt::white);
-            QPainter(&sheet).drawImage(0, 0, paper.render(number, sheet.size()));
-            QBuffer picture;
-            sheet.save(&picture, "JPG", quality);
-            sheets << picture.data();
-        }
-        Tell(EngineReport::Paper, sheets);
-        if (m_isClosing)
-            Close();
+        std::thread([page = QPointer(this), view = QPointer(m_item.get()), pdfName] {
+            const QByteArrayList sheets = DrawSheets(pdfName);
+            QMetaObject::invokeMethod(qApp, [page, view, sheets] {
+                if (view && view->property("isPrinting").toBool() && view->setProperty("isPrinting", false) && page)
+                    page->TellPaper(sheets);
+            });
+        }).detach();
     }
     Q_INVOKABLE void OnDialog(QObject* request)
     {
@@ -711,6 +722,15 @@ private:
             m_cover->m_untold[report] = [=, this] { Tell(report, values...); };
         else
             WriteMessage(*s_client, m_number, report, values...);
+    }
+
+    void TellPaper(const QByteArrayList& sheets)
+    {
+        if (CScriptPage* const page = std::exchange(m_isFrameOf, nullptr))
+            return page->TellPaper(sheets);
+        Tell(EngineReport::Paper, sheets);
+        if (m_isClosing)
+            Close();
     }
 
     void MakeView()

@@ -2016,13 +2016,17 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and 
     CVELHtmlCtrl other;
     other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
     other.AllowScripts(home.url);
-    stranger.html.Exchange(
+    ScriptSite ad;
+    ad.html.Exchange(
         "<body bgcolor=#0000ff><input id=text value=theirs size=1><script>setInterval(() => {"
-        "navigator.clipboard.writeText('theirs'); text.select(); document.execCommand('copy'); }, 50)</script>");
-    other.Navigate(stranger.url);
+        "navigator.clipboard?.writeText('theirs'); text.select(); document.execCommand('copy'); }, 50)</script>");
+    other.Navigate(ad.url);
     REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == BLUE; }));
+    Show(stranger, "<body bgcolor=#00ff00>news<iframe src='http://ad.example" + GetSubstringAfter(ad.url, "127.0.0.1")
+                       + "' style='position:fixed;top:0;left:100px'></iframe>");
+    REQUIRE(PumpUntil([&] { return GetShownColor(html, {300, 100}) == BLUE; }));
     SetClipboardText("122");
-    PressKey('A');
+    ClickInNewPage({20, 20});
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
     CHECK(GetClipboardText() == "122");
 }

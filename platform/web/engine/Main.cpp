@@ -36,44 +36,44 @@ void LimitHarm()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// Ends the page that works most: it is the one that fills this process, which holds the others' data.
-void EndBusiestPage()
+// Ends the pages that have worked longer than `most` since the last call.
+void EndBusyPages(std::chrono::nanoseconds most)
 {
-    const auto timeOf = [](pid_t process) {  // that it has worked
+    static std::map<pid_t, std::chrono::nanoseconds> times;
+    for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
+        const pid_t process = name.toInt();
         clockid_t clock{};
         timespec time{};
-        clock_getcpuclockid(process, &clock);
-        clock_gettime(clock, &time);
-        return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
-    };
-    std::map<pid_t, std::chrono::nanoseconds> pages;
-    for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
-        if (const pid_t process = name.toInt(); process != getpid() && getsid(process) == getpid())
-            pages[process] = timeOf(process);
+        if (process == getpid() || getsid(process) != getpid() || clock_getcpuclockid(process, &clock) != 0
+            || clock_gettime(clock, &time) != 0)
+            continue;
+        const auto now = std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+        if (now - std::exchange(times[process], now) > most)
+            kill(process, SIGKILL);
     }
-    std::this_thread::sleep_for(std::chrono::milliseconds(200));
-    const auto workOf = [&](const auto& page) { return timeOf(page.first) - page.second; };
-    if (const auto busiest = std::ranges::max_element(pages, {}, workOf);
-        busiest != pages.end() && workOf(*busiest) > std::chrono::milliseconds(10))
-        kill(busiest->first, SIGKILL);
 }
 
 // Ends the pages, and this process with them, before they fill the machine's memory: no order would leave. The limits
-// that each of them has don't bound what many take together, nor what waits for them outside.
+// that each of them has don't bound what many take together, nor what waits for them outside. A page that keeps busy
+// while this process grows fast is ended by itself, and in time: what it has sent already takes as much again.
 void WatchMemory()
 {
-    constexpr long much = 512 << 10;  // kB that no honest page leaves in this process within minutes
+    using namespace std::chrono_literals;
+    constexpr long much = 512 << 10;  // kB
     std::string name, unit;
     long size = 0, own = 0, usual = 0;
-    for (long all = 1, left = 1; left > all / 16; std::this_thread::sleep_for(std::chrono::milliseconds(50))) {
+    int turn = 0;
+    for (long all = 1, left = 1; left > all / 16; std::this_thread::sleep_for(50ms)) {
         std::ifstream("/proc/meminfo") >> name >> all >> unit >> name >> left >> unit >> name >> left;
+        if (++turn % 20 != 0)  // once a second
+            continue;
         std::ifstream("/proc/self/statm") >> size >> own;
         own *= getpagesize() / 1024;
-        usual += (own - usual) / 10'000;
-        if (own - usual > much) {
-            EndBusiestPage();
-            usual = own + 4 * much;  // what it has sent already comes for some time
-        }
+        usual += (own - usual) / 500;
+        const bool isFilled = own - usual > much;
+        EndBusyPages(!isFilled ? 1h : left > all / 8 ? 500ms : 50ms);
+        if (isFilled)
+            usual = own;
     }
     kill(0, SIGKILL);
 }

@@ -48,11 +48,26 @@ inline constexpr const char* pageScript = R"(
     Document.prototype.execCommand = function (name, ...values) {
         return name == 'print' ? !this.defaultView.print() : execCommand.call(this, name, ...values);
     };
-    // write() is refused, and the page's own button for copying would do nothing.
-    if (self.Clipboard)
+    // The engine refuses both, or else lets each frame copy without a click: it could replace the user's account number.
+    if (self.Clipboard) {
+        Clipboard.prototype.writeText = async text => {
+            const copy = event => {
+                event.preventDefault();  // for 'beforecopy': there is something to copy
+                event.stopImmediatePropagation();
+                if (event.type == 'copy')
+                    event.clipboardData.setData('text/plain', text);
+            };
+            const steps = ['beforecopy', 'copy'];
+            steps.forEach(step => addEventListener(step, copy, true));
+            const isCopied = document.execCommand('copy');
+            steps.forEach(step => removeEventListener(step, copy, true));
+            if (!isCopied)
+                throw new DOMException('without a click', 'NotAllowedError');
+        };
         Clipboard.prototype.write = async function ([item]) {
             return this.writeText(await (await item.getType('text/plain')).text());
         };
+    }
     BeforeUnloadEvent.prototype.preventDefault = function () { this.returnValue = 'stay'; };  // Debian 12 needs it
     // The file pickers are refused, and pages take that for the user's own 取消. Without them they offer a usual file.
     for (const name of ['showSaveFilePicker', 'showOpenFilePicker', 'showDirectoryPicker'])

@@ -1058,8 +1058,6 @@ private:
             m_click = ++s_lastClick;
             m_files = 0;
             Settings().setProperty("javascriptCanOpenWindows", false);
-            for (CScriptPage* const page : s_pages)  // another one could replace what the user copies in this
-                page->Settings().setProperty("javascriptCanAccessClipboard", page == this);
         }
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();

@@ -26,7 +26,12 @@ struct WebReply {
     CString contentType;
     std::string body;
     int status = 200;
-    CString eTag;  // the server's name for this version of the content, by which a changed one is recognised
+    CString eTag;      // the server's name for this version of the content, by which a changed one is recognised
+    CString location;  // the address to which the server redirects the request; empty: it doesn't
+    std::int64_t length = -1;    // bytes of the content that follow; -1: not known
+    std::int64_t fileTime = -1;  // seconds since 1970; -1: not known
+
+    bool IsRest() const { return status == 206; }  // true: only the requested range of a file, not all of it
 };
 
 // Text ids for the usual reasons why a server's page could not be fetched.
@@ -44,14 +49,8 @@ bool IsSameServer(cstr url, cstr otherUrl);
 bool IsWebUrl(cstr url);
 bool IsLoopbackUrl(cstr url);  // true for a web address on this machine, which is never asked through a proxy
 
-struct WebFileHead {
-    bool isRest;            // true: the server sends only the requested range of the file, not all of it
-    std::int64_t length;    // bytes that follow; -1: not known
-    std::int64_t fileTime;  // seconds since 1970; -1: not known
-};
-
 // WebFileSink: gets each piece of a file as it comes, at last an empty one. It ends the transfer by returning false.
-using WebFileSink = std::function<bool(const WebFileHead&, std::string_view piece)>;
+using WebFileSink = std::function<bool(const WebReply& head, std::string_view piece)>;
 
 // Fetches a page, and waits until the request's time limit or until `stop` is requested. A status of 400 or more is a
 // failure, and so is a body of more than `maxBytes`. A `sink` gets the content in pieces, without these limits.

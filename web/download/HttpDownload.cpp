@@ -123,13 +123,13 @@ bool CHttpDownload::Receive(const std::stop_token& stop)
     int file = -1;
     const ScopeExit closeFile([&] { close(file); });
     // When the server sends the whole file instead of the rest, the download starts anew.
-    const auto begin = [&](const WebFileHead& head) {
-        if (!head.isRest) {
+    const auto begin = [&](const WebReply& head) {
+        if (!head.IsRest()) {
             m_record.received = 0;
             m_record.SetFileTime(head.fileTime);
         }
         if (head.length + m_record.received > mostBytes
-            || (!head.isRest && !WriteFileAtomically(PartialFileOf(m_target), m_record.Write())))
+            || (!head.IsRest() && !WriteFileAtomically(PartialFileOf(m_target), m_record.Write())))
             return false;
         m_record.total = head.length < 0 ? 0 : static_cast<std::uint32_t>(m_record.received + head.length);
         // Without O_NOFOLLOW, whoever can write to the folder could put a link there, to a file of the user's.
@@ -138,7 +138,7 @@ bool CHttpDownload::Receive(const std::stop_token& stop)
         m_onProgress(Total, m_record.total);
         return file >= 0;
     };
-    const WebFileSink take = [&](const WebFileHead& head, std::string_view bytes) {
+    const WebFileSink take = [&](const WebReply& head, std::string_view bytes) {
         if ((file < 0 && !begin(head)) || m_record.received + std::ssize(bytes) > mostBytes
             || !WriteAt(file, DownloadRecord::STORED_BYTES + m_record.received, bytes))
             return false;

@@ -3,7 +3,7 @@
 #include "platform/web/internal/TextPage.h"
 
 #include <QDataStream>
-#include <QFile>
+#include <iostream>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -35,10 +35,8 @@ int main(int, char** arguments)
     const rlimit time{MOST_SECONDS, MOST_SECONDS}, memory{MOST_BYTES, MOST_BYTES};
     setrlimit(RLIMIT_CPU, &time);
     setrlimit(RLIMIT_DATA, &memory);
-    QFile input;
-    if (!input.open(stdin, QIODevice::ReadOnly))
-        return EXIT_FAILURE;
-    QDataStream stream(input.readAll());
+    const std::string input(std::istreambuf_iterator<char>(std::cin), {});
+    QDataStream stream(QByteArray::fromStdString(input));
     PageSource source;
     stream >> source.html >> source.url >> source.parts;
     CTextPage page(std::move(source));

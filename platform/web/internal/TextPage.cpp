@@ -104,10 +104,9 @@ bool CTextPage::FollowsStyle() const
 
 CSize CTextPage::GetSize() const
 {
-    CSize size = FromQt(this->size().toSize());
-    if (const int width = static_cast<int>(textWidth()); size.cx > width && size.cx <= width + MARGIN)
-        size.cx = width;  // a table as wide as the page reaches into the margin, but that needs no scroll bar
-    return size;
+    // Leaves out the right margin: a table as wide as the page reaches into it, and that needs no scroll bar.
+    const CSize size = FromQt(this->size().toSize());
+    return {std::max(size.cx - MARGIN, static_cast<int>(textWidth())), size.cy};
 }
 
 std::optional<WebLink> CTextPage::LinkAt(CPoint point) const

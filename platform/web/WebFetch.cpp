@@ -21,22 +21,12 @@ Error ErrorOf(CURLcode failure)
     return {textIds.contains(failure) ? textIds.at(failure) : 0, curl_easy_strerror(failure)};
 }
 
-HeaderList ListHeaders(CString lines)
+HeaderList ListHeaders(cstr lines)
 {
-    std::ranges::replace(lines, '\r', '\n');
     curl_slist* list = nullptr;
     for (cstr line : Split(lines, '\n'))
-        list = curl_slist_append(list, line.c_str());
+        list = curl_slist_append(list, Trimmed(line).c_str());
     return HeaderList(list);
-}
-
-// What the library knows of a transfer: a number or a text.
-template <class T>
-T Info(CURL* transfer, CURLINFO which)
-{
-    T value{};
-    curl_easy_getinfo(transfer, which, &value);
-    return value;
 }
 
 // Sends a request and returns the server's reply.
@@ -48,23 +38,7 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
     const HeaderList headers = ListHeaders(request.headers);
     const Owned<CURL, curl_easy_cleanup> owned(curl_easy_init());
     CURL* const transfer = owned.get();
-    WebReply reply{request};
-    // Takes each piece of the answer, and an empty one at its end. False ends the transfer.
-    const std::function<bool(std::string_view)> take = [&](std::string_view piece) {
-        reply.status = Info<long>(transfer, CURLINFO_RESPONSE_CODE);
-        reply.length = Info<curl_off_t>(transfer, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T);
-        reply.fileTime = Info<curl_off_t>(transfer, CURLINFO_FILETIME_T);
-        if (sink && reply.status < HTTP_FIRST_REDIRECT)
-            return (*sink)(reply, piece);
-        reply.body += piece;
-        return reply.body.size() <= maxBytes;
-    };
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(transfer, option, value); };
-    const auto pass = +[](const char* bytes, std::size_t, std::size_t count, decltype(&take) taker) {
-        return (*taker)({bytes, count}) ? count : CURL_WRITEFUNC_ERROR;
-    };
-    set(CURLOPT_WRITEFUNCTION, pass);
-    set(CURLOPT_WRITEDATA, &take);
     // As OriginOf has read it: the library might read another server out of the same letters.
     set(CURLOPT_URL, FromQt(QUrl(ToQt(request.url))).c_str());
     set(CURLOPT_HTTPHEADER, headers.get());
@@ -84,13 +58,32 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
         if (request.puts)
             set(CURLOPT_CUSTOMREQUEST, "PUT");
     }
+
+    WebReply reply{request};
+    // Takes each piece of the answer, and an empty one at its end. False ends the transfer.
+    const std::function<bool(std::string_view)> take = [&](std::string_view piece) {
+        curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &reply.status);
+        curl_easy_getinfo(transfer, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &reply.length);
+        curl_easy_getinfo(transfer, CURLINFO_FILETIME_T, &reply.fileTime);
+        if (sink && reply.status < HTTP_FIRST_REDIRECT)
+            return (*sink)(reply, piece);
+        reply.body += piece;
+        return reply.body.size() <= maxBytes;
+    };
+    const auto pass = +[](const char* bytes, std::size_t, std::size_t count, decltype(&take) taker) {
+        return (*taker)({bytes, count}) ? count : CURL_WRITEFUNC_ERROR;
+    };
+    set(CURLOPT_WRITEFUNCTION, pass);
+    set(CURLOPT_WRITEDATA, &take);
     if (const CURLcode failure = PerformTransfer(transfer, stop))
         return reply.body.size() > maxBytes ? Error{0, "too large"} : ErrorOf(failure);
-
     if (!take({}))  // an empty file has had no piece yet
         return Error{0, "refused"};
-    reply.contentType = Info<const char*>(transfer, CURLINFO_CONTENT_TYPE);
-    reply.location = Info<const char*>(transfer, CURLINFO_REDIRECT_URL);
+    const char *contentType = nullptr, *location = nullptr;
+    curl_easy_getinfo(transfer, CURLINFO_CONTENT_TYPE, &contentType);
+    curl_easy_getinfo(transfer, CURLINFO_REDIRECT_URL, &location);
+    reply.contentType = contentType;
+    reply.location = location;
     if (curl_header* eTag = nullptr; curl_easy_header(transfer, "ETag", 0, CURLH_HEADER, -1, &eTag) == CURLHE_OK)
         reply.eTag = eTag->value;
     // A server that compresses its answers weakens the name of the content: W/"1". If-Match accepts no weak name.

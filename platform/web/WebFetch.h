@@ -25,7 +25,7 @@ struct WebReply {
     WebRequest request;  // the request that brought the answer; after a redirection not the original one
     CString contentType;
     std::string body;
-    int status = 200;
+    long status = 200;
     CString eTag;      // the server's name for this version of the content, by which a changed one is recognised
     CString location;  // the address to which the server redirects the request; empty: it doesn't
     std::int64_t length = -1;    // bytes of the content that follow; -1: not known

@@ -17,8 +17,6 @@ constexpr qsizetype MAX_PARTS = 64;
 constexpr int MARGIN = 8;
 constexpr int WHOLE_WIDTH = 99999;  // of a picture that fills the page
 constexpr double LEAST_CONTRAST = 2.5;
-// The size of a page that isn't cut into sheets. With any other height Qt can look forever for the next sheet.
-constexpr QSizeF NO_PAPER(-1, 0);
 
 // Writes a page as Qt can read it: with the type of a link to a style sheet, links closed, and no picture 100% wide.
 QString ForQt(QString html)
@@ -67,7 +65,7 @@ CTextPage::CTextPage(PageSource source)
 {
     setUndoRedoEnabled(false);
     setDocumentMargin(MARGIN);
-    setPageSize(NO_PAPER);
+    setPageSize(QSizeF(-1, 0));  // no sheets: with any other height, Qt can look forever for the next one
     setBaseUrl(m_source.url);
 }
 
@@ -86,7 +84,7 @@ void CTextPage::SetWidth(int width)
 {
     if (textWidth() == width)
         return;
-    setPageSize({static_cast<double>(width), NO_PAPER.height()});
+    setPageSize(QSizeF(width, pageSize().height()));
     FitWidePictures();
 }
 

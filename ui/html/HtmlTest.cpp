@@ -237,11 +237,12 @@ TEST_CASE_FIXTURE(Page, "a page cannot show a local file")
 
 TEST_CASE_FIXTURE(Page, "a picture that fills its place leaves room for the text beside it")
 {
-    html.LoadHtml("<table width=100%><tr><td width=100%><img width=100% height=40 src=dot><td width=80>99.5</table>",
-                  {home.url});
-    Loaded();
-    CHECK(GetShownColor(html, {300, 20}) == RED);
-    CHECK(FindPaintedText(html, "99.5").value().rect.right < html.GetClientRect().right);
+    for (const CString picture : {"<img width=100% height=40 src=dot>", "<img src=dot height=40 width='100%'>"}) {
+        html.LoadHtml("<table width=100%><tr><td width=100%>" + picture + "<td width=80>99.5</table>", {home.url});
+        Loaded();
+        CHECK(GetShownColor(html, {300, 20}) == RED);
+        CHECK(FindPaintedText(html, "99.5").value().rect.right < html.GetClientRect().right);
+    }
 }
 
 TEST_CASE_FIXTURE(Page, "the parent hears of links, and the control stays on its page")

@@ -15,18 +15,17 @@ namespace {
 
 constexpr qsizetype MAX_PARTS = 64;
 constexpr int MARGIN = 8;
-constexpr int WHOLE_WIDTH = 99999;  // of a picture that fills the page
 constexpr double LEAST_CONTRAST = 2.5;
 
-// Writes a page as Qt can read it: with the type of a link to a style sheet, links closed, and no picture 100% wide.
+// Writes a page as Qt can read it: with the type of a link to a style sheet, links closed, and pictures without "px".
 QString ForQt(QString html)
 {
     static const QRegularExpression styleLink(R"((?i)<link\s(?=[^<>]{0,500}stylesheet))");
     static const QRegularExpression anyLink(R"((?i)(<link\s[^<>]{0,600}>))");
-    static const QRegularExpression widePicture(R"((?i)(<img\s+width\s*=\s*)["']?100%["']?)");
+    static const QRegularExpression widthInPixels(R"((?i)(<img\s[^<>]{0,500}\bwidth\s*=\s*["']?\d+)px)");
     return html.replace(styleLink, "<link type='text/css' ")
         .replace(anyLink, "\\1</link>")
-        .replace(widePicture, QString("\\1%1").arg(WHOLE_WIDTH));
+        .replace(widthInPixels, "\\1");
 }
 
 std::optional<COLORREF> ColorOf(const QBrush& brush)
@@ -213,7 +212,7 @@ void CTextPage::Parse()
             const QTextImageFormat picture = run.format.toImageFormat();
             if (picture.isValid())  // Qt itself asks for a picture with a given size only when it draws it
                 resource(ImageResource, QUrl(picture.name()));
-            if (picture.width() == WHOLE_WIDTH)
+            if (picture.width() < 0)  // as Qt marks a width in per cent
                 m_widePictures.push_back(block.position() + run.start);
         }
     // Qt measures all the rest of a word for each of its lines: minutes for a million letters. Chinese breaks anywhere.

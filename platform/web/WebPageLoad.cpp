@@ -55,21 +55,16 @@ void CWebViewHost::Load(WebRequest request, bool keepsPlace)
     m_nextView ? m_nextView->Load(*m_next) : Fetch();
 }
 
-CScriptView* CWebViewHost::ChooseView(cstr url)
+std::shared_ptr<CScriptView> CWebViewHost::ChooseView(cstr url)
 {
     if (!m_trustedServer || !IsWebUrl(url))
         return nullptr;
     const bool isTrusted = IsSameServer(url, *m_trustedServer);
     const std::shared_ptr<CEngineProcess> engine = GetWebEngine(isTrusted);
-    std::unique_ptr<CScriptView>& view = m_views[isTrusted];
-    if (engine && view && view->Engine() == engine)
-        return view.get();
-    for (CScriptView** const user : {&m_script, &m_nextView}) {
-        if (*user == view.get())
-            *user = nullptr;
-    }
-    view = engine ? std::make_unique<CScriptView>(engine, *this) : nullptr;
-    return view.get();
+    std::shared_ptr<CScriptView>& view = m_views[isTrusted];
+    if (!view || view->Engine() != engine)
+        view = engine ? std::make_shared<CScriptView>(engine, *this) : nullptr;
+    return view;
 }
 
 void CWebViewHost::LoadHtml(cstr html, WebRequest base)
@@ -112,29 +107,30 @@ void CWebViewHost::GoBack()
     AskToLeave([this] { m_script->GoBack(); });
 }
 
-void CWebViewHost::TakePlace(CScriptView* view)
+void CWebViewHost::TakePlace(std::shared_ptr<CScriptView> view)
 {
     m_hiddenPage.reset();
     if (m_next)
         m_request = *std::exchange(m_next, {});
     m_nextView = nullptr;
-    if (CScriptView* const before = std::exchange(m_script, view); before && before != view)
+    if (const auto before = std::exchange(m_script, view); before && before != view)
         before->Leave();
 }
 
 // Called also when a page has gone on by itself. isAwaited: it is the page that Load has asked for, not an answer.
-void CWebViewHost::OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited, std::optional<int> visits)
+void CWebViewHost::OnScriptPageBegun(cstr url, bool isAwaited, std::optional<int> visits)
 {
     const CString before = isAwaited ? CString() : m_request.url;
+    const std::shared_ptr<CScriptView> view = GetHeard();
     if (!isAwaited)
         m_next.reset();
-    TakePlace(&view);
+    TakePlace(view);
     m_page = std::make_unique<CTextPage>();
     Arrange();
     // A form's answer goes by the form's address, since some banks pay again when they are only asked for its own. A
     // stranger's process may name any other address, but never passes for the trusted server.
-    if (IsSameServer(url, m_request.url) ? !view.IsAnswer()
-                                         : !view.IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer))
+    if (IsSameServer(url, m_request.url) ? !view->IsAnswer()
+                                         : !view->IsTrusted() && IsWebUrl(url) && !IsSameServer(url, *m_trustedServer))
         m_request = m_request.LeadingTo(url);
     if (visits && !before.empty())
         m_onMoved(before, *visits);
@@ -143,11 +139,11 @@ void CWebViewHost::OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited
 }
 
 // Called when a page has been loaded or has failed.
-void CWebViewHost::OnScriptPageLoaded(CScriptView& view, cstr url, const Error& failure)
+void CWebViewHost::OnScriptPageLoaded(cstr url, const Error& failure)
 {
     if (!failure.detail.empty())
         return ShowFailure(failure);
-    OnScriptPageBegun(view, url, false);
+    OnScriptPageBegun(url, false);
     m_succeeded = true;
     m_script->FollowStyle();
     if (HasFocus())
@@ -176,11 +172,11 @@ void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)
     std::function{m_onFile}(std::move(file));  // a copy, since this window may be destroyed meanwhile
 }
 
-void CWebViewHost::StopLoading(CScriptView* nextView)
+void CWebViewHost::StopLoading(std::shared_ptr<CScriptView> nextView)
 {
     if (m_script && m_script != nextView)  // in the same view, the next load ends the message
         m_script->CloseMessage();
-    if (CScriptView* const view = std::exchange(m_nextView, nextView); view && view != nextView && view != m_script)
+    if (const auto view = std::exchange(m_nextView, nextView); view && view != nextView && view != m_script)
         view->Leave();
     m_loadToken = std::make_shared<bool>();
     m_worker = {};

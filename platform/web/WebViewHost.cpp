@@ -328,7 +328,7 @@ void CWebViewHost::Arrange()
             break;
     }
     ScrollTo(m_scroll);
-    for (CScriptView* const view : {m_script, m_nextView}) {
+    for (const auto& view : {m_script, m_nextView}) {
         if (view)
             view->Arrange();
     }

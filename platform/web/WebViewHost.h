@@ -132,23 +132,23 @@ private:
     friend class CScriptView;
 
     void Load(WebRequest request, bool keepsPlace);
-    CScriptView* ChooseView(cstr url);  // for a page; null: it is shown as rich text
-    CScriptView* GetScript() const { return m_hiddenPage ? nullptr : m_script; }  // what the window shows; null: a text
+    std::shared_ptr<CScriptView> ChooseView(cstr url);  // for a page; null: it is shown as rich text
+    CScriptView* GetScript() const { return m_hiddenPage ? nullptr : m_script.get(); }  // null: the window shows a text
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }
     bool IsPageLeaving() const;  // true while the shown page waits for the one that takes its place
     void DrawWaiting(CDC& dc) const;
-    void TakePlace(CScriptView* view);  // shows a page that has come; null: it is rich text
+    void TakePlace(std::shared_ptr<CScriptView> view);  // shows a page that has come; null: it is rich text
 
-    // These functions are called for a page of the script engine, as long as this window hears it.
-    bool Hears(const CScriptView& view) const { return &view == (m_next ? m_nextView : m_script); }
-    void OnScriptPageBegun(CScriptView& view, cstr url, bool isAwaited, std::optional<int> visits = {});
-    void OnScriptPageLoaded(CScriptView& view, cstr url, const Error& failure);
+    // These functions are called for a page of the script engine, as long as this window hears its view.
+    const std::shared_ptr<CScriptView>& GetHeard() const { return m_next ? m_nextView : m_script; }
+    void OnScriptPageBegun(cstr url, bool isAwaited, std::optional<int> visits = {});
+    void OnScriptPageLoaded(cstr url, const Error& failure);
     void OnSentElsewhere(cstr url);
     void OfferFile(std::shared_ptr<CWebFile> file);
 
     // These functions load a page as rich text. They are called in this order.
-    void StopLoading(CScriptView* nextView = nullptr);  // nextView: where another page comes
-    void Fetch(std::optional<WebReply> given = {});     // given: what to show in place of the server's answer
+    void StopLoading(std::shared_ptr<CScriptView> nextView = nullptr);  // nextView: where another page comes
+    void Fetch(std::optional<WebReply> given = {});  // given: what to show in place of the server's answer
     void OnPageFetched(const Result<WebReply>& reply);
     void ShowFailure(const Error& error);
     void ShowWaiting();
@@ -164,12 +164,12 @@ private:
     void Arrange();
 
     // The views for pages of strangers, and of the trusted server. Each stays as long as its process; null: not needed.
-    std::array<std::unique_ptr<CScriptView>, 2> m_views;
-    CScriptView* m_script = nullptr;    // the view with the page in the window, in place of m_page; null: m_page
-    std::unique_ptr<CTextPage> m_page;  // the page as rich text; never null, but empty if there is an m_script
-    WebRequest m_request;               // of the page in the window
-    std::optional<WebRequest> m_next;   // the page that is being loaded
-    CScriptView* m_nextView = nullptr;  // where that page comes; null: as rich text
+    std::array<std::shared_ptr<CScriptView>, 2> m_views;
+    std::shared_ptr<CScriptView> m_script;    // the view with the page in the window, in place of m_page; null: m_page
+    std::unique_ptr<CTextPage> m_page;        // the page as rich text; never null, but empty if there is an m_script
+    WebRequest m_request;                     // of the page in the window
+    std::optional<WebRequest> m_next;         // the page that is being loaded
+    std::shared_ptr<CScriptView> m_nextView;  // where that page comes; null: as rich text
     // m_hiddenPage: what was in m_page, while a text says that the next page is loading. It returns if that is a file.
     std::unique_ptr<CTextPage> m_hiddenPage;
     std::unique_ptr<CTextPage> m_paper;  // the page as it is printed; null: it can't be, or has m_sheets

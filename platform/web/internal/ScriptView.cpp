@@ -130,7 +130,7 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::Begun: return pass(&CScriptView::OnBegun);
     case EngineReport::Moved:
         return Report(
-            [this, url = FromQt(std::get<0>(Read<QUrl>(values)))] { m_host.OnScriptPageBegun(*this, url, false); });
+            [&host = m_host, url = FromQt(std::get<0>(Read<QUrl>(values)))] { host.OnScriptPageBegun(url, false); });
     case EngineReport::LoadEnded: return pass(&CScriptView::OnLoadEnded);
     case EngineReport::WayFailed: return pass(&CScriptView::OnWayFailed);
     case EngineReport::Paper:
@@ -316,7 +316,7 @@ void CScriptView::GoBack()
 // Tells the host, unless the user has chosen another page by then.
 void CScriptView::Report(std::function<void()> step)
 {
-    if (m_host.Hears(*this))
+    if (IsHeard())
         m_host.MakeReporter()(std::move(step));
 }
 
@@ -342,20 +342,20 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
         m_links.push_back(step);
         visits = 1;
     }
-    Report([this, url = FromQt(url), isAwaited, visits] { m_host.OnScriptPageBegun(*this, url, isAwaited, visits); });
+    Report([&host = m_host, url = FromQt(url), isAwaited, visits] { host.OnScriptPageBegun(url, isAwaited, visits); });
 }
 
 void CScriptView::OnLoadEnded(const QUrl& url, const QString& failure, int number)
 {
     const Error error{m_awaitsAnswer ? IDS_FORM_UNANSWERED : TextOfEngineError(number), FromQt(failure)};
-    Report([this, &host = m_host, url = FromQt(url), error, number] {
+    Report([&host = m_host, url = FromQt(url), error, number] {
         // m_next: a page that has taken over its process can send any number, also once it is shown.
         if (number == CEngineProcess::NOT_STARTED && host.m_next)
             host.Fetch();
         else if (number == CEngineProcess::ENDED_BY_LOGOUT && host.m_next)
             host.Load({.url = host.GetUrl()});  // without the headers, which tell who has logged out, and posted data
         else
-            host.OnScriptPageLoaded(*this, url, error);
+            host.OnScriptPageLoaded(url, error);
     });
 }
 
@@ -372,7 +372,7 @@ void CScriptView::OnWayFailed(const QUrl& url, const QString& failure, int numbe
 
 void CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 {
-    if (!IsTrusted() || !m_host.Hears(*this))
+    if (!IsTrusted() || !IsHeard())
         return Call(EngineCall::AnswerCall, QString());
     std::vector<CString> arguments;
     for (const QJsonValue value : QJsonDocument::fromJson(argumentsJson.toUtf8()).array())
@@ -386,7 +386,7 @@ void CScriptView::OnCall(const QString& name, const QString& argumentsJson)
 // The message stands in the page's window, and says whose it is: otherwise it could pass for the program's own.
 void CScriptView::OnMessage(int type, const QUrl& origin, const QString& text, const QString& proposal)
 {
-    if (!m_host.Hears(*this))
+    if (!IsHeard())
         return Call(EngineCall::AnswerMessage, false, QString());
     const bool isOwn = IsTrusted() && IsSameServer(FromQt(origin), *m_host.m_trustedServer);
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : FromQt(origin);  // empty: a frame without address

@@ -71,6 +71,7 @@ private:
     void OnFile(int number, const QUrl& url, const QString& name);
 
     void ShowMessage(cstr text, UINT buttons, std::function<void(bool)> answer);
+    bool IsHeard() const { return m_host.GetHeard().get() == this; }
     void Report(std::function<void()> step);
     void PassMouse(const MSG& message);
     bool DropsPress();  // true: the press was made before the user could aim at this page, and is dropped

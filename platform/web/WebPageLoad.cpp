@@ -138,16 +138,15 @@ void CWebViewHost::OnScriptPageBegun(cstr url, bool isAwaited, std::optional<int
         m_onBegun();
 }
 
-// Called when a page has been loaded or has failed.
-void CWebViewHost::OnScriptPageLoaded(cstr url, const Error& failure)
+// Called when a page has been loaded or has failed. A hostile process can say so before any page of it has begun.
+void CWebViewHost::OnScriptPageLoaded(const Error& failure)
 {
     if (!failure.detail.empty())
         return ShowFailure(failure);
-    OnScriptPageBegun(url, false);
     m_succeeded = true;
-    m_script->FollowStyle();
+    GetHeard()->FollowStyle();
     if (HasFocus())
-        m_script->TakeInput({GetSafeHwnd(), WM_SETFOCUS});
+        GetHeard()->TakeInput({GetSafeHwnd(), WM_SETFOCUS});
     EndLoading();
 }
 

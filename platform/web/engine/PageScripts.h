@@ -92,7 +92,7 @@ if (self == top) {
     new PerformanceObserver(paints => paints.getEntriesByName('first-contentful-paint').length && tell('PageShows'))
         .observe({ type: 'paint', buffered: true });
     addEventListener('load', () => {
-        tell('PageIsComplete', location.href);
+        tell('PageIsComplete');
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
     });
 } else {

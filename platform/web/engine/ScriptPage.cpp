@@ -399,7 +399,7 @@ public:
         const bool isComplete =
             status == QWebEngineLoadingInfo::LoadSucceededStatus || isCutOff || (errorCode > 0 && !s_isTrusted);
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
-            EndLoad(GetUrl());
+            EndLoad();
             isCutOff ? Run("document.body?.firstChild || tell('PageIsEmpty')") : void();
         } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
             // The client's load has ended with the page that is left. One in a process of its own goes on by itself.
@@ -417,7 +417,7 @@ public:
             }
             // Without Begun, the text about the failure would name the page before, and the way back leave it out.
             Begin(url);
-            EndLoad(url, failure, errorCode);
+            EndLoad(failure, errorCode);
         }
     }
     Q_INVOKABLE bool MayGo(const QUrl& url, int type, bool isMainFrame)
@@ -550,7 +550,7 @@ public:
         if (!s_isStarted)  // no page can be shown here
             _exit(EXIT_FAILURE);
         if (!m_isEnded || m_awaited.isEmpty())
-            EndLoad({}, "the page has crashed");
+            EndLoad("the page has crashed");
     }
     // Called also by windows that another page has only written, which have no scripts of ours.
     Q_INVOKABLE bool Print() { return TakeClick() && QMetaObject::invokeMethod(m_item.get(), "makePaper"); }
@@ -624,10 +624,10 @@ public:
             m_isShown = true;
             OnChanged();
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
-            EndLoad(QUrl(value));
+            EndLoad();
         } else if (name == "PageIsEmpty") {  // it is never painted, and the form before would seem to be unsent
             m_isFrameLeaving = m_isAnswer;   // so that the client says that the form may have taken effect
-            EndLoad(GetUrl(), "nothing has come");
+            EndLoad("nothing has come");
         } else if (name == "TextPrints" && TakeClick()) {
             m_frame = std::make_unique<CScriptPage>();
             m_frame->m_isFrameOf = this;
@@ -842,7 +842,7 @@ private:
         m_awaited.clear();
         m_loadedUrl = GetUrl();
         Tell(EngineReport::Begun, m_loadedUrl, false, GetStep(), false);
-        EndLoad(GetUrl());
+        EndLoad();
     }
 
     // Leads past the page at m_awaitedStep, which can't be shown again.
@@ -984,12 +984,12 @@ private:
 
     int GetProcess() const { return m_item->property("renderProcessPid").toInt(); }  // 0: the view has no page
 
-    void EndLoad(const QUrl& url, const QString& failure = {}, int number = 0)
+    void EndLoad(const QString& failure = {}, int number = 0)
     {
         if (m_isFrameOf)
             QMetaObject::invokeMethod(m_item.get(), "makePaper");
         TellState();
-        Tell(EngineReport::LoadEnded, url, failure, number);
+        Tell(EngineReport::LoadEnded, failure, number);
     }
 
     void OnChanged()

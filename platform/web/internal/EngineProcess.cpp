@@ -101,7 +101,7 @@ void CEngineProcess::OnOutput()
 void CEngineProcess::OnEnded()
 {
     for (const auto& [number, page] : m_pages)
-        page->OnLoadEnded({}, "the page has ended", m_failure);
+        page->OnLoadEnded("the page has ended", m_failure);
     for (const auto& [number, file] : std::map(m_files)) {
         if (file->GetPercent() != CWebFile::COMPLETE)
             file->SetPercent(CWebFile::FAILED);

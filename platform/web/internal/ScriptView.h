@@ -59,7 +59,7 @@ public:
 
     // Called by the process.
     void Take(EngineReport report, QDataStream& values);
-    void OnLoadEnded(const QUrl& url, const QString& failure, int number);
+    void OnLoadEnded(const QString& failure, int number);
 
 private:
     // Reports of the page

@@ -186,14 +186,9 @@ void CWebViewHost::OnLinkClicked(const WebLink& link)
         ScrollTo({0, m_page->FindPlace(link.target)});
 }
 
-Theme CWebViewHost::GetShownTheme() const
-{
-    return GetPageTheme(m_page->FollowsStyle());
-}
-
 void CWebViewHost::Restyle()
 {
-    m_page->SetLook(*GetFont(), GetShownTheme(), m_styleSheet);
+    m_page->SetLook(*GetFont(), GetPageTheme(m_page->FollowsStyle()), m_styleSheet);
     if (GetScript())
         GetScript()->FollowStyle();
     Arrange();

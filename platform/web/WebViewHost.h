@@ -160,7 +160,6 @@ private:
     // Makes a function for whoever loads a page. It runs a step on the main thread, unless another page was chosen.
     std::function<void(std::function<void()>)> MakeReporter() const;
 
-    Theme GetShownTheme() const;
     void Arrange();
 
     // The views for pages of strangers, and of the trusted server. Each stays as long as its process; null: not needed.

@@ -160,7 +160,7 @@ int CScriptView::Ask()
 void CScriptView::Arrange()
 {
     Call(EngineCall::Arrange, ToQt(m_host.GetClientRect().Size()),
-         IsTrusted() ? ToQColor(m_host.GetShownTheme().ground) : QColor(Qt::white), m_host.m_hasScrollBars);
+         IsTrusted() ? ToQColor(m_host.GetPageTheme(false).ground) : QColor(Qt::white), m_host.m_hasScrollBars);
     if (m_message)
         m_message->CenterWindow();
 }
@@ -176,7 +176,7 @@ void CScriptView::FollowStyle()
 
 void CScriptView::Draw(CDC& dc)
 {
-    dc.FillSolidRect(m_host.GetClientRect(), m_host.GetShownTheme().ground);
+    dc.FillSolidRect(m_host.GetClientRect(), m_host.GetPageTheme(false).ground);
     if (m_nextPicture)
         TakePicture();
     if (const CBitmap page(std::make_shared<CSurface>(m_picture)); !m_picture.isNull())

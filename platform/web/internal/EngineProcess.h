@@ -23,9 +23,6 @@ public:
     bool IsOver() const { return m_failure == ENDED_BY_LOGOUT || m_process->state() == QProcess::NotRunning; }
     void LogOut();  // ends the process, with all logins of the user
 
-    // A page may copy one text for each key and click in it, or it could replace what the user copies elsewhere.
-    void AllowCopy(bool isAllowed) { m_mayCopy = isAllowed; }
-
     // Makes a place for a file, which comes under this number. The process goes on for as long as the file is wanted.
     std::shared_ptr<CWebFile> MakeFile(int number, cstr url, cstr name);
 
@@ -49,6 +46,7 @@ private:
     QProcess* const m_process = new QProcess;
     int m_failure = NOT_STARTED;  // why pages fail if the process ends now; 0: one of them has ended it
     const bool m_isTrusted;
+    // A page may copy one text for each key and click in it, or it could replace what the user copies elsewhere.
     bool m_mayCopy = false;
     std::map<int, CScriptView*> m_pages;
     std::map<int, CWebFile*> m_files;

@@ -217,7 +217,7 @@ bool CScriptView::TakeInput(const MSG& message)
         return true;
     case WM_SETFOCUS: m_message ? void(m_message->SetFocus()) : SendInput({QEvent::FocusIn}); return false;
     case WM_KILLFOCUS:
-        m_engine->AllowCopy(false);
+        m_engine->m_mayCopy = false;
         // With its own message in front, the page would check a field again that the user hasn't left.
         if (!m_host.IsChild(CWnd::FromHandle(HWND(message.wParam))))
             SendInput({QEvent::FocusOut});
@@ -451,7 +451,7 @@ void CScriptView::SendInput(const PageInput& input)
         return;
     if (input.isClick) {
         ++m_clicks;
-        m_engine->AllowCopy(true);
+        m_engine->m_mayCopy = true;
     }
     Call(EngineCall::SendInput, input);
 }

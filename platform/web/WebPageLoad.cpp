@@ -40,7 +40,7 @@ bool MayBeMistakenFor(cstr shown, cstr next)
 
 }  // namespace
 
-void CWebViewHost::Load(WebRequest request, bool keepsPlace)
+void CWebViewHost::Load(WebRequest request, bool keepsPlace, int redirects)
 {
     if (request.url == "about:blank")
         return LoadHtml("", request);
@@ -48,7 +48,7 @@ void CWebViewHost::Load(WebRequest request, bool keepsPlace)
     StopLoading(ChooseView(request.url));
     m_isLoading = true;
     m_keepsPlace = keepsPlace;
-    m_redirects = 0;
+    m_redirects = redirects;
     m_next = std::move(request);
     if (!m_hiddenPage && (!m_succeeded || (!keepsPlace && MayBeMistakenFor(m_request.url, m_next->url))))
         ShowWaiting();
@@ -152,11 +152,9 @@ void CWebViewHost::OnScriptPageLoaded(const Error& failure)
 
 void CWebViewHost::OnSentElsewhere(cstr url)
 {
-    const int redirects = m_redirects + 1;
-    if (redirects > WebRequest::MAX_REDIRECTS)
+    if (m_redirects == WebRequest::MAX_REDIRECTS)
         return ShowFailure({0, "too many redirections"});
-    Follow(url);
-    m_redirects = redirects;
+    Load(GetRequest().LeadingTo(url), false, m_redirects + 1);
 }
 
 void CWebViewHost::OfferFile(std::shared_ptr<CWebFile> file)

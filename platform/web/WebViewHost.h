@@ -131,7 +131,7 @@ protected:
 private:
     friend class CScriptView;
 
-    void Load(WebRequest request, bool keepsPlace);
+    void Load(WebRequest request, bool keepsPlace, int redirects = 0);
     std::shared_ptr<CScriptView> ChooseView(cstr url);  // for a page; null: it is shown as rich text
     CScriptView* GetScript() const { return m_hiddenPage ? nullptr : m_script.get(); }  // null: the window shows a text
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }

@@ -152,7 +152,6 @@ navigation.addEventListener('print', ({ detail }) => {
 });
 // The engine ends, with all pages, when one hangs while it is printed. So the page's scripts for paper run before. And
 // Debian 12's cuts through lines of columns higher than a sheet, and drops columns of a table wider than it.
-const sheet = new CSSStyleSheet();
 addEventListener('beforeprint', event => {
     if (!event.isTrusted)
         return;
@@ -162,7 +161,7 @@ addEventListener('beforeprint', event => {
     const tables = [...document.querySelectorAll('table')];
     const widest = tables.reduce((most, table) => Math.max(most, table.offsetWidth + 100), 0);
     style.width = width;
-    sheet.replaceSync(widest > 850 ? `@page { size: ${widest}px ${widest * 0.7}px }` : '');
+    look.cssRules[0].style.size = widest > 850 ? `${widest}px ${widest * 0.7}px` : '';  // of '@page'
     for (const part of document.querySelectorAll('*'))
         part.toggleAttribute('data-high-columns',
             part.offsetHeight > 1000 && /flex|grid/.test(getComputedStyle(part).display));
@@ -206,9 +205,9 @@ addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));
 // A press on the arrow of a field with suggestions would take its caret, and lose the letters that are typed next.
 const look = new CSSStyleSheet();
-look.replaceSync('[list]::-webkit-calendar-picker-indicator { display: none !important }'
+look.replaceSync('@page {} [list]::-webkit-calendar-picker-indicator { display: none !important }'
     + '@media print { [data-high-columns] { display: block !important } }');
-document.adoptedStyleSheets = [look, sheet];
+document.adoptedStyleSheets = [look];
 )";
 
 // postScript sends data from an empty page at their address, since a view loads none with data. %1: them in Base64.

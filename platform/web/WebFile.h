@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/Files.h"
+#include "platform/core/FileCopy.h"
 
 // A file that a web page offers. It comes into the program's own folder, and goes with this object if it isn't moved.
 class CWebFile {
@@ -30,7 +30,15 @@ public:
     }
 
     // Waits until the file is there, which takes time on another disk. Any thread.
-    bool MoveTo(const Path& target) const;
+    bool MoveTo(const Path& target) const
+    {
+        // A page's process may have put a link or a pipe in the file's place.
+        std::error_code failure;
+        if (!is_regular_file(std::filesystem::symlink_status(m_path, failure)))
+            return false;
+        std::filesystem::rename(m_path, target, failure);
+        return !failure || CopyFileAtomically(m_path, 0, target);
+    }
 
     std::function<void()> m_onChanged = [] {};  // called when more has come
 

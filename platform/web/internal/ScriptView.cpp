@@ -377,10 +377,8 @@ void CScriptView::OnCall(const QString& name, const QString& argumentsJson)
     std::vector<CString> arguments;
     for (const QJsonValue value : QJsonDocument::fromJson(argumentsJson.toUtf8()).array())
         arguments.push_back(FromQt(value.toString()));
-    // The call may close the page.
-    const auto engine = m_engine;
-    const int number = m_number;
-    engine->Call(number, EngineCall::AnswerCall, ToQt(m_host.OnPageCall(FromQt(name), arguments)));
+    const auto self = m_host.GetHeard();  // the call may close the page
+    Call(EngineCall::AnswerCall, ToQt(m_host.OnPageCall(FromQt(name), arguments)));
 }
 
 // The message stands in the page's window, and says whose it is: otherwise it could pass for the program's own.

@@ -6,7 +6,6 @@
 
 #include <thread>
 
-class CEngineProcess;
 class CScriptView;
 class CTextPage;
 struct PageSource;

@@ -18,7 +18,6 @@ public:
     explicit CEngineProcess(bool isTrusted);
     ~CEngineProcess();
 
-    bool IsTrusted() const { return m_isTrusted; }
     // True if the process has ended, or the user has logged out since it began: new pages need another one.
     bool IsOver() const { return m_failure == ENDED_BY_LOGOUT || m_process->state() == QProcess::NotRunning; }
     void LogOut();  // ends the process, with all logins of the user

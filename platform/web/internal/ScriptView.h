@@ -23,7 +23,7 @@ public:
     void Leave() { Load({.url = "about:blank"}); }  // ends the page
 
     const std::shared_ptr<CEngineProcess>& Engine() const { return m_engine; }
-    bool IsTrusted() const { return m_engine->IsTrusted(); }
+    bool IsTrusted() const { return m_engine->m_isTrusted; }
     template <class... Values>
     void Call(EngineCall call, const Values&... values)
     {

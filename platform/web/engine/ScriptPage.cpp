@@ -234,7 +234,7 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     }
     auto event =
         std::make_unique<QMouseEvent>(input.type, input.point, input.point, input.button, input.held, input.modifiers);
-    event->setTimestamp(input.time);
+    event->setTimestamp(QDateTime::currentMSecsSinceEpoch());  // the engine counts clicks by it
     return event;
 }
 

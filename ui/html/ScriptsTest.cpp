@@ -1966,6 +1966,10 @@ TEST_CASE_FIXTURE(
     CHECK(IsTold("ㄊㄞ/"));
     ComposeText("");
     CHECK(IsTold("/"));
+    TypeText("𠮷");  // of a name: as a key, the engine would drop such a rare letter
+    CHECK(IsTold("𠮷/"));
+    PressKey(VK_BACK);
+    CHECK(IsTold("/"));
     ComposeText("台");
     CHECK(IsTold("台/"));
     Click(html, {20, 60});

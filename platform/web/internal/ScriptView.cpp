@@ -232,7 +232,7 @@ void CScriptView::PassMouse(const MSG& message)
         return;
     if (kind->type == QEvent::MouseButtonPress && DropsPress())
         return;
-    if (message.message == WM_LBUTTONDOWN)
+    if (message.message == WM_LBUTTONDOWN)  // also where the window takes no keys itself, and hands on its pane's
         SendInput({QEvent::FocusIn});
     const auto held = Qt::MouseButtons()
                           .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)

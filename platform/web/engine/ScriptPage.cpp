@@ -334,7 +334,7 @@ public:
         case EngineCall::AskPaper:  // a page that waits for the user can't be printed
             m_click = ++s_lastClick;
             return m_message ? TellPaper({}) : Run("navigation.dispatchEvent(new CustomEvent('print'))");
-        case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), NOTHING, QWebEngineScript::MainWorld);
+        case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), 0, QWebEngineScript::MainWorld);
         case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
         case EngineCall::Arrange: return Arrange(Read<QSize, QColor, bool>(values));
         case EngineCall::SendInput: return SendInput(std::get<0>(Read<PageInput>(values)));
@@ -678,11 +678,9 @@ public:
     }
     Q_INVOKABLE void OnAnswer(int question)
     {
-        if (question == LEAVING)
-            return void(m_silentProcess = 0);
+        m_silentProcess = 0;
         TellState();
-        if (question != NOTHING)
-            Tell(EngineReport::Answer, question);
+        Tell(EngineReport::Answer, question);
     }
     // TellAddress tells of an address that the page has given itself: with the one before, a reload would buy again.
     Q_INVOKABLE void TellAddress()
@@ -712,9 +710,6 @@ public:
     }
 
 private:
-    // The numbers of these questions. Those of the client begin with 1.
-    static constexpr int LEAVING = -1, NOTHING = 0;
-
     template <class... Values>
     void Tell(EngineReport report, const Values&... values)
     {
@@ -764,7 +759,8 @@ private:
     QObject& Settings() const { return *m_item->property("settings").value<QObject*>(); }
     QWebEngineHistory& History() const { return *m_item->property("history").value<QWebEngineHistory*>(); }
 
-    void Run(const QString& script, int question = NOTHING, quint32 world = QWebEngineScript::ApplicationWorld)
+    // Runs a script, and then answers the client's question, if any: they begin with 1.
+    void Run(const QString& script, int question = 0, quint32 world = QWebEngineScript::ApplicationWorld)
     {
         QMetaObject::invokeMethod(m_item.get(), "run", Q_ARG(QVariant, script), Q_ARG(QVariant, world),
                                   Q_ARG(QVariant, question));
@@ -965,7 +961,7 @@ private:
     void EndIfSilent(const QString& question)
     {
         m_silentProcess = GetProcess();
-        Run(question, LEAVING);
+        Run(question);
         m_patience.start(std::chrono::seconds(2));
     }
     void OnPatienceEnded()

@@ -735,10 +735,8 @@ private:
         component.setData(viewSource, QUrl("qrc:/view.qml"));
         m_item.reset(qobject_cast<QQuickItem*>(component.createWithInitialProperties(
             {{"page", QVariant::fromValue<QObject*>(this)}, {"profile", QVariant::fromValue(s_profile)}})));
-        if (!m_item) {
-            std::fputs(qPrintable(component.errorString()), stderr);
-            _exit(EXIT_FAILURE);
-        }
+        if (!m_item)
+            qFatal("%s", qPrintable(component.errorString()));
         m_item->setParentItem(m_window.contentItem());
         m_behind.stackAfter(m_item.get());
     }

@@ -40,8 +40,6 @@
 
 namespace {
 
-constexpr int errorAborted = -3;  // the engine's error number for a refused navigation
-
 // The engine's view answers each question of its page later: other pages go on meanwhile.
 constexpr const char* viewSource = R"(
 import QtQuick
@@ -381,16 +379,19 @@ public:
     Q_INVOKABLE void OnLoading(int status, const QUrl& url, int errorCode, const QString& errorText)
     {
         // What has come of a page whose end is missing may be a payment's only receipt.
-        const bool isCutOff = !m_isLeaving && errorCode < 0 && errorCode != errorAborted;
+        const bool isCutOff = !m_isLeaving && errorCode < 0;
         // When another page has been chosen before one is complete, the engine tells only of the first one's end.
         m_lacksEnd = status == QWebEngineLoadingInfo::LoadSucceededStatus && m_isLeaving
                      && !m_loadedUrl.host().isEmpty() && m_postData.isNull();
         m_isLeaving = m_lacksEnd || status == QWebEngineLoadingInfo::LoadStartedStatus;
+        // Of a load that another page has ended, Qt 6.8 tells only this, and nothing more of the page in its place.
+        m_lacksEnd |= status == QWebEngineLoadingInfo::LoadStoppedStatus;
         TellState();  // the client draws a sign over a page that is leaving
+        // The client's load has ended with the page that is left. One in a process of its own goes on by itself.
+        if (!m_isLeaving && GetProcess() == 0 && std::exchange(m_isEnded, false))
+            return void(LoadAgain());
         if (m_lacksEnd)
             return;
-        // Of a load that another page has ended, Qt 6.8 tells only this, and nothing more of the page in its place.
-        m_lacksEnd = errorCode == errorAborted;
         if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull()) {
             s_guard->m_sentOn[m_awaited].clear();
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
@@ -401,14 +402,9 @@ public:
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad();
             isCutOff ? Run("document.body?.firstChild || tell('PageIsEmpty')") : void();
-        } else if (m_isEnded && !m_isLeaving && GetProcess() == 0) {
-            // The client's load has ended with the page that is left. One in a process of its own goes on by itself.
-            m_isEnded = false;
-            LoadAgain();
-        } else if (errorCode < 0 && errorCode != errorAborted && m_awaitedStep && s_guard->IsAnswer(url)) {
+        } else if (errorCode < 0 && m_awaitedStep && s_guard->IsAnswer(url)) {
             m_isOwnStep ? Stay() : GoFurther();  // to the form: only sending it again would bring its answer back
-        } else if (!isComplete && status == QWebEngineLoadingInfo::LoadFailedStatus && errorCode != errorAborted
-                   && errorCode != 0) {  // 0: a script has written the page, or its process has ended, see OnPageEnded
+        } else if (!isComplete && errorCode != 0) {  // 0: a script has written the page, or see OnPageEnded
             const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
                                                   : QString("%1 (%2)").arg(errorText).arg(errorCode);
             if (errorCode < 0 && m_awaited.isEmpty() && !s_isTrusted) {  // the page before still stands there

@@ -50,7 +50,7 @@ WebEngineView {
     readonly property bool hasSelection: action(WebEngineView.Copy).enabled
 
     // Before each load, since a frame of another server can take them from its page: the next one would load for ever.
-    function insertScripts() { userScripts.clear(); page.MakeScripts().forEach(script => userScripts.insert(script)); }
+    function insertScripts() { userScripts.clear(); userScripts.insert(page.MakeScripts()); }
     Component.onCompleted: insertScripts()
     settings.errorPageEnabled: false
     settings.pluginsEnabled: true  // for the viewer of PDFs
@@ -356,7 +356,7 @@ public:
     }
 
     // Called by the view, see viewSource.
-    Q_INVOKABLE QVariantList MakeScripts() const
+    Q_INVOKABLE QList<QWebEngineScript> MakeScripts() const
     {
         const auto script = [](const QString& source, quint32 world) {
             QWebEngineScript made;
@@ -364,7 +364,7 @@ public:
             made.setInjectionPoint(QWebEngineScript::DocumentCreation);
             made.setWorldId(world);
             made.setRunsOnSubFrames(true);
-            return QVariant::fromValue(made);
+            return made;
         };
         // The console, since prompt() loses what is typed meanwhile. The mark: most pages get each script twice.
         const QString telling = "if (!document.tells) { document.tells = true;"
@@ -1224,9 +1224,8 @@ void ShowFirstPage()
     s_firstPage = std::make_unique<CScriptPage>();
     // The scripts go to each view and to the profile, since a page without them would load for ever. A window that
     // another page writes gets only the profile's, and the process after a killed one only the view's.
-    for (const QVariant& script : s_firstPage->MakeScripts())
-        QMetaObject::invokeMethod(s_profile->property("userScripts").value<QObject*>(), "insert",
-                                  Q_ARG(QWebEngineScript, script.value<QWebEngineScript>()));
+    QMetaObject::invokeMethod(s_profile->property("userScripts").value<QObject*>(), "insert",
+                              Q_ARG(QList<QWebEngineScript>, s_firstPage->MakeScripts()));
     s_firstPage->Load(0, QUrl("about:blank"), {}, {}, {});
 }
 

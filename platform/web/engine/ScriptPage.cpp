@@ -266,7 +266,8 @@ class CScriptPage : public QObject {
     Q_OBJECT
 public:
     explicit CScriptPage(CScriptPage* opener = nullptr)
-        : m_opener(opener)
+        : QObject(s_profile)
+        , m_opener(opener)
     {
         if (!m_memory.open(memfd_create("picture of a web page", MFD_CLOEXEC), QIODevice::ReadWrite,
                            QFile::AutoCloseHandle))
@@ -281,12 +282,10 @@ public:
         m_behind.installEventFilter(this);
         m_patience.setSingleShot(true);
         m_patience.callOnTimeout(this, &CScriptPage::OnPatienceEnded);
-        s_pages.insert(this);
     }
 
     ~CScriptPage() override
     {
-        s_pages.erase(this);
         Answer(m_message, false);  // other pages of its process would wait for ever
         DropView();
     }
@@ -660,7 +659,7 @@ public:
             return TakeFile(*file, number);
         const auto claim = ClaimTo(file->url());
         const auto isBetter = [&](const CScriptPage* page) { return page->ClaimTo(file->url()) > claim; };
-        if (claim.second == 0 || std::ranges::any_of(s_pages, isBetter))
+        if (claim.second == 0 || std::ranges::any_of(s_profile->findChildren<CScriptPage*>(), isBetter))
             return;
         m_awaited.clear();
         if (constexpr int mostFiles = 10; ++m_files >= mostFiles)
@@ -1098,7 +1097,6 @@ private:
 
     // Only the engine's own scripts know the key, so no page can speak in their name.
     static inline const QString s_key = QUuid::createUuid().toString();
-    static inline std::set<CScriptPage*> s_pages;
     static inline int s_lastClick = 0;
 
     CScriptPage* m_opener;                             // the page that this one covers; null: none

@@ -402,7 +402,7 @@ public:
             EndLoad();
             isCutOff ? Run("document.body?.firstChild || tell('PageIsEmpty')") : void();
         } else if (errorCode < 0 && m_awaitedStep && s_guard->IsAnswer(url)) {
-            m_isOwnStep ? Stay() : GoFurther();  // to the form: only sending it again would bring its answer back
+            m_isOwnStep ? Stay() : GoFurther();      // to the form: only sending it again would bring its answer back
         } else if (!isComplete && errorCode != 0) {  // 0: a script has written the page, or see OnPageEnded
             const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
                                                   : QString("%1 (%2)").arg(errorText).arg(errorCode);
@@ -674,7 +674,6 @@ public:
     Q_INVOKABLE void OnAnswer(int question)
     {
         m_silentProcess = 0;
-        TellState();
         Tell(EngineReport::Answer, question);
     }
     // TellAddress tells of an address that the page has given itself: with the one before, a reload would buy again.
@@ -683,7 +682,6 @@ public:
         if (!m_awaited.isEmpty() || m_isLeaving || GetUrl().host().isEmpty())
             return;
         m_isAnswer &= s_guard->IsAnswer(GetUrl());
-        TellState();
         Tell(EngineReport::Moved, GetUrl());
     }
     // TellState leaves out the page's address: it can have 2 MB, and the client would read them with each picture.
@@ -705,9 +703,12 @@ public:
     }
 
 private:
+    // Tells the client something, and before it the page's state, by which the client judges it: is an answer missing?
     template <class... Values>
     void Tell(EngineReport report, const Values&... values)
     {
+        if (report != EngineReport::State)
+            TellState();
         if (m_cover)
             m_cover->m_untold[report] = [=, this] { Tell(report, values...); };
         else
@@ -942,7 +943,6 @@ private:
         }
         if (isOther)  // queued, since the engine still begins the page
             QMetaObject::invokeMethod(&History(), &QWebEngineHistory::clear, Qt::QueuedConnection);
-        TellState();  // otherwise a step back would still ask for the answer that has come
         Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink);
         // A page that another one has written would go by the name of the page before it, such as the user's bank.
         if (url.host().isEmpty())
@@ -977,7 +977,6 @@ private:
     {
         if (m_isFrameOf)
             QMetaObject::invokeMethod(m_item.get(), "makePaper");
-        TellState();
         Tell(EngineReport::LoadEnded, failure, number);
     }
 
@@ -1014,7 +1013,6 @@ private:
         if (!m_isShown)
             return;
         m_isPictureTaken = false;
-        TellState();
         Tell(EngineReport::Picture, m_memory.handle(), m_picture.size(), ratio);
     }
 

@@ -83,10 +83,8 @@ void WriteMessage(QIODevice& device, int page, Kind kind, const Values&... value
 {
     QByteArray message;
     QDataStream values(&message, QIODevice::WriteOnly);
-    values << page << kind;
-    ((values << value), ...);
-    QDataStream stream(&device);
-    stream << message;
+    ((values << page << kind) << ... << value);
+    QDataStream(&device).writeBytes(message, message.size());
 }
 
 // Reads the next values of a message.

@@ -870,8 +870,7 @@ private:
         if (m_awaited.isEmpty())
             return;
         if (m_awaitedStep)
-            QMetaObject::invokeMethod(m_item.get(), "goBackOrForward",
-                                      Q_ARG(int, *m_awaitedStep - History().currentItemIndex()));
+            History().goToItem(History().itemAt(*m_awaitedStep));
         else if (m_postData.isNull())
             m_item->setProperty("url", m_awaited);
         else

@@ -104,7 +104,7 @@ WebEngineView {
     }
     onPdfPrintingFinished: name => { isPrinting && page ? page.OnPaper(name) : isPrinting = false }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
-    function run(script, world, question) { runJavaScript(script, world, () => page.OnAnswer(question)); }
+    function run(script, world) { runJavaScript(script, world, () => page.OnAnswer()); }
 }
 )";
 
@@ -324,14 +324,13 @@ public:
         switch (call) {
         case EngineCall::Ask: {
             // The page answers with its next picture: behind an old one the user would press again.
-            const int question = std::get<0>(Read<int>(values));
-            const QString sign = "requestAnimationFrame(() => console.log('%1Answers %2'))";
-            return m_isPictureTaken ? Run(sign.arg(s_key).arg(question)) : Run("", question);
+            const QString sign = QString("console.log('%1Answers %2')").arg(s_key).arg(std::get<0>(Read<int>(values)));
+            return Run(m_isPictureTaken ? "requestAnimationFrame(() => " + sign + ")" : sign);
         }
         case EngineCall::AskPaper:  // a page that waits for the user can't be printed
             m_click = ++s_lastClick;
             return m_message ? TellPaper({}) : Run("navigation.dispatchEvent(new CustomEvent('print'))");
-        case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), 0, QWebEngineScript::MainWorld);
+        case EngineCall::Run: return Run(std::get<0>(Read<QString>(values)), QWebEngineScript::MainWorld);
         case EngineCall::RunApart: return Run(std::get<0>(Read<QString>(values)));
         case EngineCall::Arrange: return Arrange(Read<QSize, QColor, bool>(values));
         case EngineCall::SendInput: return SendInput(std::get<0>(Read<PageInput>(values)));
@@ -614,7 +613,7 @@ public:
             m_loadedUrl = m_opener && IsSameServer(value, m_opener->GetUrl()) ? m_opener->GetUrl() : QUrl(value);
             Tell(EngineReport::Moved, m_loadedUrl);
         } else if (name == "Answers") {
-            OnAnswer(value.toInt());
+            Tell(EngineReport::Answer, value.toInt());
         } else if (name == "PageShows") {
             m_isShown = true;
             OnChanged();
@@ -671,11 +670,7 @@ public:
         TakeFile(*file, number);
         CloseIfEmpty();
     }
-    Q_INVOKABLE void OnAnswer(int question)
-    {
-        m_silentProcess = 0;
-        Tell(EngineReport::Answer, question);
-    }
+    Q_INVOKABLE void OnAnswer() { m_silentProcess = 0; }
     // TellAddress tells of an address that the page has given itself: with the one before, a reload would buy again.
     Q_INVOKABLE void TellAddress()
     {
@@ -753,11 +748,9 @@ private:
     QObject& Settings() const { return *m_item->property("settings").value<QObject*>(); }
     QWebEngineHistory& History() const { return *m_item->property("history").value<QWebEngineHistory*>(); }
 
-    // Runs a script, and then answers the client's question, if any: they begin with 1.
-    void Run(const QString& script, int question = 0, quint32 world = QWebEngineScript::ApplicationWorld)
+    void Run(const QString& script, quint32 world = QWebEngineScript::ApplicationWorld)
     {
-        QMetaObject::invokeMethod(m_item.get(), "run", Q_ARG(QVariant, script), Q_ARG(QVariant, world),
-                                  Q_ARG(QVariant, question));
+        QMetaObject::invokeMethod(m_item.get(), "run", Q_ARG(QVariant, script), Q_ARG(QVariant, world));
     }
 
     static void Answer(QPointer<QObject>& dialog, bool isYes, const QString& text = {})

@@ -896,13 +896,11 @@ private:
     {
         Answer(m_call, false);
         m_call = request;
-        if (!IsSameServer(origin, m_trustedServer) || IsLeft())
-            Answer(m_call, false);
         // A window or menu that came by itself would take the clicks and keys of an order.
-        else if ((name == "OpenUrl" || name == "ShowSymbolMenu") && !TakeClick())
-            Answer(m_call, true);
-        else
-            Tell(EngineReport::Call, name, arguments);
+        const bool needsClick = name == "OpenUrl" || name == "ShowSymbolMenu";
+        if (!IsSameServer(origin, m_trustedServer) || IsLeft() || (needsClick && !TakeClick()))
+            return Answer(m_call, false);
+        Tell(EngineReport::Call, name, arguments);
     }
 
     // The way back of a window leads only to where its page has gone since the client's last load.

@@ -1020,7 +1020,6 @@ private:
         const QList<QScreen*> screens = QGuiApplication::screens();
         m_window.setScreen(*std::ranges::max_element(screens, {}, fit));
         m_window.setGeometry({{}, size});
-        m_window.contentItem()->setSize(size);
         m_item->setSize(size);
         OnChanged();
     }

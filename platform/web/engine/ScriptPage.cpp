@@ -401,8 +401,9 @@ public:
             EndLoad();
             isCutOff ? Run("document.body?.firstChild || tell('PageIsEmpty')") : void();
         } else if (errorCode < 0 && m_awaitedStep && s_guard->IsAnswer(url)) {
-            m_isOwnStep ? Stay() : GoFurther();      // to the form: only sending it again would bring its answer back
-        } else if (!isComplete && errorCode != 0) {  // 0: a script has written the page, or see OnPageEnded
+            m_isOwnStep ? Stay() : GoFurther();  // to the form: only sending it again would bring its answer back
+        } else if (!isComplete && errorCode != 0) {
+            // Without an error a script has written the page, or its process has ended, see OnPageEnded.
             const QString failure = errorCode > 0 ? QString("HTTP status %1").arg(errorCode)
                                                   : QString("%1 (%2)").arg(errorText).arg(errorCode);
             if (errorCode < 0 && m_awaited.isEmpty() && !s_isTrusted) {  // the page before still stands there

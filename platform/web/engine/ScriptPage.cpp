@@ -232,7 +232,7 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     }
     auto event =
         std::make_unique<QMouseEvent>(input.type, input.point, input.point, input.button, input.held, input.modifiers);
-    event->setTimestamp(QDateTime::currentMSecsSinceEpoch());  // the engine counts clicks by it
+    event->setTimestamp(input.time);
     return event;
 }
 

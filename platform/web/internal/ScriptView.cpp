@@ -1,5 +1,6 @@
 #include "platform/web/internal/ScriptView.h"
 
+#include "platform/core/Calendar.h"
 #include "platform/core/Encoding.h"
 #include "platform/dialogs/MessageBox.h"
 #include "platform/drawing/DC.h"
@@ -242,6 +243,7 @@ void CScriptView::PassMouse(const MSG& message)
                .point = ToQt(UnpackPoint(message.lParam)),
                .button = kind->button,
                .held = held,
+               .time = GetTickCount(),
                // The right button opens a menu at once.
                .isClick = message.message == WM_LBUTTONUP || message.message == WM_RBUTTONDOWN});
     if (kind->type == QEvent::MouseButtonPress)

@@ -2035,6 +2035,42 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and 
     CHECK(GetClipboardText() == "122");
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "another site's frame takes letters, the wheel, a copy and a press as any page does")
+{
+    ScriptSite shop;
+    shop.html.Exchange(
+        "<body bgcolor=#0000ff style='margin:0;height:2000px;font:40px monospace'><input id=field size=9 "
+        "style='height:60px;display:block'>account<script>onscroll = () => fetch('/down?' + scrollY);"
+        "field.oninput = () => fetch('/name?' + field.value); onclick = () => fetch('/clicked')</script>");
+    Show(stranger,
+         "<body bgcolor=#ff0000 style='margin:0;height:3000px'><iframe style='position:fixed;left:100px;top:0;"
+         "width:350px;height:250px;border:0' src='http://shop.example"
+             + GetSubstringAfter(shop.url, "127.0.0.1")
+             + "'></iframe><script>onscroll = () => fetch('/down?' + scrollY)</script>");
+    REQUIRE(Shows(BLUE));
+    html.SetFocus();
+    ClickInNewPage({150, 20});
+    REQUIRE(PumpUntil([&] { return shop.Heard("/clicked"); }));
+    TypeText("a王b");
+    CHECK(PumpUntil([&] { return shop.Heard("/name?a%E7%8E%8Bb"); }));
+    for (const int notches : {1, 2}) {
+        TurnWheel(html, {300, 200}, -1);
+        CHECK(PumpUntil([&] { return shop.Heard(fmt::format("/down?{}", 60 * notches)); }));
+    }
+    TurnWheel(html, {20, 200}, -1);
+    CHECK(PumpUntil([&] { return stranger.Heard("/down?60"); }));
+    TurnWheel(html, {300, 200}, 2);
+    CHECK(PumpUntil([&] { return shop.Heard("/down?0"); }));
+    DoubleClick(html, {180, 80});
+    CHECK(PumpUntil([&] { return html.HasSelection(); }));
+    html.Copy();
+    CHECK(PumpUntil([&] { return GetClipboardText() == "account"; }));
+    Drag(html, {180, 80}, {250, 90});
+    shop.heard.Exchange("");
+    ClickInNewPage({300, 200});
+    CHECK(PumpUntil([&] { return shop.Heard("/clicked"); }));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "data of any bytes are sent with the program's headers, and their answer shows")
 {
     const std::string data("time=1\0\r\n\xff&\n", 12);

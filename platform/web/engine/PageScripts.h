@@ -98,7 +98,30 @@ if (self == top) {
 } else {
     tell('FrameBegins');
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
+    document.addEventListener('selectionchange', () => tell('FrameMarks', String(getSelection()).slice(0, 1)));
+    addEventListener('dragstart', event => event.preventDefault());  // the frame would take no click after it
 }
+// Until Qt 6.8 the engine takes no further turn of the wheel after one over another site's frame. So the page is asked
+// first, and such a frame scrolls itself, or the page around it. `place`: the spot under the mouse, and the way down.
+var turn = place => {
+    const [x, y, down] = place, spot = document.elementFromPoint(x, y), before = scrollY;
+    if (spot?.contentWindow) {
+        const { left, top } = spot.getBoundingClientRect();
+        spot.contentWindow.postMessage({ turnedTo: [x - left, y - top, down] }, '*');
+    } else if (spot && [...location.ancestorOrigins].every(site => site == origin)) {
+        tell('Turns');
+    } else {
+        scrollBy(0, down);
+        if (scrollY == before && self != top)
+            parent.postMessage({ turnedTo: [-1, -1, down] }, '*');
+    }
+};
+addEventListener('message', event => {
+    if (event.data?.turnedTo) {
+        event.stopImmediatePropagation();
+        turn(event.data.turnedTo);
+    }
+}, true);
 // A form's answer may look for its result at its own address. Only reload() would send the form again.
 navigation.addEventListener('navigate', way => tell(self == top && !way.destination.sameDocument ? 'PageGoes' : 'Goes',
     way.navigationType == 'reload' && !document.querySelector('meta[http-equiv="refresh" i]') ? 'again' : ''));

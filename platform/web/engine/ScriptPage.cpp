@@ -629,6 +629,11 @@ public:
             QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, value));
         } else if (name == "FrameHasPdf") {
             m_pdfs = std::max(m_pdfs + value.toInt(), 0);  // the page before may tell late that its own are gone
+        } else if (name == "Turns") {
+            QCoreApplication::sendEvent(&m_window, EventOf(m_wheel).get());
+        } else if (name == "FrameMarks") {
+            m_isFrameMarked = !value.isEmpty();
+            TellState();
         } else if (name == "MakesFile") {
             m_makesFile = true;
         } else if (name == "UserIsAt") {
@@ -692,7 +697,7 @@ public:
             QCoreApplication::sendEvent(&m_window, &caret);
         Tell(EngineReport::State, title.contains(GetUrl().host()) ? QString() : title,
              m_item->property("contentsSize").toSizeF().toSize(), m_opener || !m_awaited.isEmpty() || FindStepBack(),
-             m_isLeaving, AwaitsAnswer(), m_isAnswer, m_item->property("hasSelection").toBool(),
+             m_isLeaving, AwaitsAnswer(), m_isAnswer, m_isFrameMarked || m_item->property("hasSelection").toBool(),
              m_window.cursor().shape(), m_isAtList || caret.value(Qt::ImEnabled).toBool(),
              m_isAtList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
@@ -916,6 +921,7 @@ private:
         m_isAnswer = m_isForm ? s_guard->IsAnswer(url) : s_guard->IsOwnAnswer(url, url);
         m_makesFile = m_isFrameLeaving = m_isForm = m_isOwnWay = false;
         m_pdfs = 0;
+        m_isFrameMarked = false;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
         const bool isOther = isAwaited && m_isOther;
@@ -1038,6 +1044,10 @@ private:
         }
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();
+        if (input.type == QEvent::Wheel && QT_VERSION < QT_VERSION_CHECK(6, 8, 0)) {
+            m_wheel = input;
+            return Run(QString("turn([%1, %2, %3])").arg(input.point.x()).arg(input.point.y()).arg(-input.number / 2));
+        }
         if (input.type != QEvent::InputMethod || (m_window.activeFocusItem() && !m_isAtList))  // not into another field
             QCoreApplication::sendEvent(&m_window, EventOf(input).get());
     }
@@ -1120,15 +1130,17 @@ private:
     int m_step = 0;                 // the page's place in the engine's history, where it has begun
     // The steps that the way back leaves out: their page can't be shown again, or went on by itself and may have paid.
     QSet<int> m_passages;
-    int m_click = 0;                      // the number of the last one, see PageInput::isClick; 0: it was used
-    int m_files = 0;                      // that this click has brought
-    QPoint m_pressedAt;                   // the last press of the mouse
-    bool m_isClosing = false;             // true: the page closes once it is printed
-    QSet<QUrl> m_servers;                 // of the page and its frames
-    int m_pdfs = 0;                       // shown in frames: the engine would print such a page as its PDF
-    bool m_makesFile = false;             // true: the page has clicked a link with a file's content
-    bool m_isAtList = false;              // true: the user is at a list or a date, see placeScript
-    QList<PageInput> m_heldInput;         // until the client has answered m_call
+    int m_click = 0;               // the number of the last one, see PageInput::isClick; 0: it was used
+    int m_files = 0;               // that this click has brought
+    QPoint m_pressedAt;            // the last press of the mouse
+    bool m_isClosing = false;      // true: the page closes once it is printed
+    QSet<QUrl> m_servers;          // of the page and its frames
+    int m_pdfs = 0;                // shown in frames: the engine would print such a page as its PDF
+    bool m_makesFile = false;      // true: the page has clicked a link with a file's content
+    bool m_isFrameMarked = false;  // true: a text is selected in a frame. The engine tells only of the page's own.
+    PageInput m_wheel;             // its last turn, see turn() in placeScript
+    bool m_isAtList = false;       // true: the user is at a list or a date, see placeScript
+    QList<PageInput> m_heldInput;  // until the client has answered m_call
     QPointer<QObject> m_call, m_message;  // the page's questions that wait for the client's answer
     bool m_hasAsked = false;              // true: a page has asked something since the last one began
 

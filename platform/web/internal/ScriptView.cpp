@@ -278,9 +278,9 @@ bool CScriptView::PassKey(const MSG& message)
 
 void CScriptView::PassCharacter(char32_t character)
 {
-    constexpr char32_t lastOfKeyboard = '~';
+    constexpr char32_t lastOfKeys = 0xffff;  // of what a key can type. The input method reaches no other site's frame.
     const QString text = ToQt(ToUtf8(character));
-    if (character > lastOfKeyboard)
+    if (character > lastOfKeys)
         SendInput({.type = QEvent::InputMethod, .text = text});
     else if (character >= ' ')
         SendKey(text.toUpper().front().unicode(), text, HeldModifiers());

@@ -1966,7 +1966,7 @@ TEST_CASE_FIXTURE(
     CHECK(IsTold("ㄊㄞ/"));
     ComposeText("");
     CHECK(IsTold("/"));
-    TypeText("𠮷");  // of a name: as a key, the engine would drop such a rare letter
+    TypeText("𠮷");  // of a name: a letter with two parts
     CHECK(IsTold("𠮷/"));
     PressKey(VK_BACK);
     CHECK(IsTold("/"));
@@ -2051,8 +2051,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "another site's frame takes letters, the wheel, 
     html.SetFocus();
     ClickInNewPage({150, 20});
     REQUIRE(PumpUntil([&] { return shop.Heard("/clicked"); }));
-    TypeText("a王b");
-    CHECK(PumpUntil([&] { return shop.Heard("/name?a%E7%8E%8Bb"); }));
+    TypeText("a王𠮷b");
+    CHECK(PumpUntil([&] { return shop.Heard("/name?a%E7%8E%8B%F0%A0%AE%B7b"); }));
     for (const int notches : {1, 2}) {
         TurnWheel(html, {300, 200}, -1);
         CHECK(PumpUntil([&] { return shop.Heard(fmt::format("/down?{}", 60 * notches)); }));

@@ -276,14 +276,12 @@ bool CScriptView::PassKey(const MSG& message)
     return true;
 }
 
+// Types the letter as a key does, also one with two parts, such as a rare one in a name: the input method's texts don't
+// reach another site's frame.
 void CScriptView::PassCharacter(char32_t character)
 {
-    constexpr char32_t lastOfKeys = 0xffff;  // of what a key can type. The input method reaches no other site's frame.
-    const QString text = ToQt(ToUtf8(character));
-    if (character > lastOfKeys)
-        SendInput({.type = QEvent::InputMethod, .text = text});
-    else if (character >= ' ')
-        SendKey(text.toUpper().front().unicode(), text, HeldModifiers());
+    for (const QChar part : character >= ' ' ? ToQt(ToUtf8(character)) : QString())
+        SendKey(part.toUpper().unicode(), part, HeldModifiers());
 }
 
 void CScriptView::PassComposition()

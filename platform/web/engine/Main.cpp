@@ -36,44 +36,41 @@ void LimitHarm()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// Ends the pages that have worked longer than `most` since the last call.
-void EndBusyPages(std::chrono::nanoseconds most)
+// Ends the pages that have worked for more than `most` milliseconds since the last call.
+void EndBusyPages(long most)
 {
-    static std::map<pid_t, std::chrono::nanoseconds> times;
+    static std::map<pid_t, long> before;
     for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
         const pid_t process = name.toInt();
         clockid_t clock{};
         timespec time{};
-        if (process == getpid() || getsid(process) != getpid() || clock_getcpuclockid(process, &clock) != 0
-            || clock_gettime(clock, &time) != 0)
+        if (process == getpid() || getsid(process) != getpid() || clock_getcpuclockid(process, &clock) != 0)
             continue;
-        const auto now = std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
-        if (now - std::exchange(times[process], now) > most)
+        clock_gettime(clock, &time);
+        const long worked = time.tv_sec * 1000 + time.tv_nsec / 1'000'000;
+        if (worked - std::exchange(before[process], worked) > most)
             kill(process, SIGKILL);
     }
 }
 
 // Ends the pages, and this process with them, before they fill the machine's memory: no order would leave. The limits
 // that each of them has don't bound what many take together, nor what waits for them outside. A page that keeps busy
-// while this process grows fast is ended by itself, and in time: what it has sent already takes as much again.
+// while this process grows fast is ended by itself, and early: what it has sent already takes as much again.
 void WatchMemory()
 {
-    using namespace std::chrono_literals;
-    constexpr long much = 512 << 10;  // kB
+    constexpr long much = 512 << 10;  // kB, within minutes
     std::string name, unit;
     long size = 0, own = 0, usual = 0;
     int turn = 0;
-    for (long all = 1, left = 1; left > all / 16; std::this_thread::sleep_for(50ms)) {
+    for (long all = 1, left = 1; left > all / 16; std::this_thread::sleep_for(std::chrono::milliseconds(50))) {
         std::ifstream("/proc/meminfo") >> name >> all >> unit >> name >> left >> unit >> name >> left;
         if (++turn % 20 != 0)  // once a second
             continue;
         std::ifstream("/proc/self/statm") >> size >> own;
         own *= getpagesize() / 1024;
-        usual += (own - usual) / 500;
         const bool isFilled = own - usual > much;
-        EndBusyPages(!isFilled ? 1h : left > all / 8 ? 500ms : 50ms);
-        if (isFilled)
-            usual = own;
+        usual += (own - usual) / (isFilled ? 1 : 500);
+        EndBusyPages(!isFilled ? LONG_MAX : left > all / 8 ? 500 : 50);
     }
     kill(0, SIGKILL);
 }

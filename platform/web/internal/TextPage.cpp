@@ -132,26 +132,25 @@ int CTextPage::FindPlace(cstr name) const
     return 0;
 }
 
-std::vector<PaintedText> CTextPage::GetTexts() const
+void CTextPage::RecordTexts(CDC& dc, CSize offset) const
 {
-    std::vector<PaintedText> texts;
+    CCanvas& canvas = CanvasAccess::Of(dc);
     for (QTextBlock block = begin(); block.isValid(); block = block.next())
         for (const auto& [start, length, format] : block.textFormats()) {
             const QPointF corner = documentLayout()->blockBoundingRect(block).topLeft();
             const QTextLine line = block.layout()->lineForTextPosition(start);
             const double left = line.cursorToX(start), right = line.cursorToX(start + length);
             const QRectF place(corner + QPointF(left, line.y()), QSizeF(right - left, line.height()));
-            texts.push_back({FromQt(block.text().mid(start, length)), FromQt(place.toAlignedRect()),
-                             ColorOf(format.foreground()).value_or(m_theme.ink)});
+            canvas.AddText({FromQt(block.text().mid(start, length)),
+                            canvas.ToSurface(FromQt(place.toAlignedRect()) + offset),
+                            ColorOf(format.foreground()).value_or(m_theme.ink)});
         }
-    return texts;
 }
 
 void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
 {
     dc.FillSolidRect(target, ColorOf(rootFrame()->frameFormat().background()).value_or(m_theme.ground));
-    CCanvas& canvas = CanvasAccess::Of(dc);
-    QPainter* const painter = canvas.BeginWithin(target);
+    QPainter* const painter = CanvasAccess::Of(dc).BeginWithin(target);
     if (!painter)
         return;
     QAbstractTextDocumentLayout::PaintContext context;
@@ -169,8 +168,7 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
     documentLayout()->draw(painter, context);
     painter->restore();
     if (CSurface::RecordsTexts())
-        for (const auto& [text, rect, ink] : GetTexts())
-            canvas.AddText({text, canvas.ToSurface(rect + (target.TopLeft() - from)), ink});
+        RecordTexts(dc, target.TopLeft() - from);
 }
 
 void CTextPage::Select(CPoint from, CPoint to)

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/drawing/PaintedText.h"
 #include "platform/drawing/Theme.h"
 #include "platform/drawing/internal/QtBridge.h"
 #include "platform/web/WebViewHost.h"
@@ -36,7 +35,6 @@ public:
     CSize GetSize() const;
     std::optional<WebLink> LinkAt(CPoint point) const;
     int FindPlace(cstr name) const;  // returns how far down a named place of the page is; 0: there is no such place
-    std::vector<PaintedText> GetTexts() const;  // for tests: where a text is wrapped, the place of its first line
     using QTextDocument::characterCount;
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 
@@ -51,6 +49,7 @@ private:
     void MakeTextsReadable();
     void FitWidePictures();
     COLORREF GroundOf(const QTextBlock& block) const;
+    void RecordTexts(CDC& dc, CSize offset) const;  // for tests; of a text that is wrapped, the first line
 
     PageSource m_source;
     Theme m_theme = GetTheme();

@@ -50,7 +50,7 @@ CString CWebViewHost::GetTitle() const
 
 CSize CWebViewHost::GetContentSize() const
 {
-    return GetScript() ? FromQt(GetScript()->GetContentSize()) : m_page->GetSize();
+    return m_page->GetSize();
 }
 
 bool CWebViewHost::PrepareForPaper()

@@ -55,7 +55,7 @@ public:
 
     const CString& GetUrl() const { return GetRequest().url; }  // of the page that is being loaded, if any
     CString GetTitle() const;
-    CSize GetContentSize() const;
+    CSize GetContentSize() const;  // of rich text: a page with scripts that is made higher is painted only later
     // These functions print the page at its present width. CutIntoSheets returns strips of at most `height`, cut
     // between lines, or the sheets of a page with scripts; PrintPart draws one of them on white. PrepareForPaper must
     // be called first, and waits for a page with scripts. False: the page is too wide or too long, or did not answer.

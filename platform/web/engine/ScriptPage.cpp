@@ -696,9 +696,9 @@ public:
         if (m_window.activeFocusItem())
             QCoreApplication::sendEvent(&m_window, &caret);
         Tell(EngineReport::State, title.contains(GetUrl().host()) ? QString() : title,
-             m_item->property("contentsSize").toSizeF().toSize(), m_opener || !m_awaited.isEmpty() || FindStepBack(),
-             m_isLeaving, AwaitsAnswer(), m_isAnswer, m_isFrameMarked || m_item->property("hasSelection").toBool(),
-             m_window.cursor().shape(), m_isAtList || caret.value(Qt::ImEnabled).toBool(),
+             m_opener || !m_awaited.isEmpty() || FindStepBack(), m_isLeaving, AwaitsAnswer(), m_isAnswer,
+             m_isFrameMarked || m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
+             m_isAtList || caret.value(Qt::ImEnabled).toBool(),
              m_isAtList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }

@@ -36,7 +36,6 @@ public:
 
     // What the page has told last.
     QString GetTitle() const { return m_title; }
-    QSize GetContentSize() const { return m_contentSize; }
     bool IsLeaving() const { return m_isLeaving; }
     bool IsSilent() const { return !HasAnswered(m_askedBefore); }  // true: a script or a server keeps it busy
     bool HasSelection() const { return m_hasSelection; }
@@ -106,7 +105,6 @@ private:
     int m_press = 0;                            // the question that the page was asked after the last press
 
     QString m_title;
-    QSize m_contentSize;
     bool m_canGoBack = false;
     bool m_isLeaving = false;
     bool m_awaitsAnswer = false;  // true: the user has sent a form

@@ -144,7 +144,7 @@ void CWebViewHost::OnScriptPageLoaded(const Error& failure)
     if (!failure.detail.empty())
         return ShowFailure(failure);
     m_succeeded = true;
-    GetHeard()->FollowStyle();
+    GetHeard()->Arrange();
     if (HasFocus())
         GetHeard()->TakeInput({GetSafeHwnd(), WM_SETFOCUS});
     EndLoading();

@@ -189,8 +189,6 @@ void CWebViewHost::OnLinkClicked(const WebLink& link)
 void CWebViewHost::Restyle()
 {
     m_page->SetLook(*GetFont(), GetPageTheme(m_page->FollowsStyle()), m_styleSheet);
-    if (GetScript())
-        GetScript()->FollowStyle();
     Arrange();
 }
 

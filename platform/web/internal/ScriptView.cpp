@@ -25,11 +25,11 @@ constexpr UINT IDS_PAGE_SAYS = 46826;      // 網頁 %s 的訊息：
 constexpr UINT IDS_LEAVE_PAGE = 46827;     // 確定要離開這個網頁嗎？...
 constexpr UINT IDS_LEAVE_FORM = 46829;     // 表單已送出，可能已經生效。...
 
-// Gives a page that can be dark the program's colours.
+// Gives a page that can be dark the program's colours, but the same ones only once: the page may have changed them.
 constexpr const char* colorScript = R"(
-if (document.querySelector('meta[name="color-scheme" i][content~="dark" i]'))
-    document.documentElement.style.cssText +=
-        'color-scheme: %1; background-color: %2; color: %3; --price-up: %4; --price-down: %5';
+var colors = 'color-scheme: %1; background-color: %2; color: %3; --price-up: %4; --price-down: %5';
+if (document.colors != colors && document.querySelector('meta[name="color-scheme" i][content~="dark" i]'))
+    document.documentElement.style.cssText += document.colors = colors;
 )";
 
 // The keys of a page, beside those that type a character.
@@ -156,17 +156,13 @@ int CScriptView::Ask()
     return m_asked;
 }
 
-// Gives the page its size and background. The background of untrusted pages is white, which most pages expect.
+// The background of untrusted pages is white, which most pages expect.
 void CScriptView::Arrange()
 {
-    Call(EngineCall::Arrange, ToQt(m_host.GetClientRect().Size()),
-         IsTrusted() ? ToQColor(m_host.GetPageTheme(false).ground) : QColor(Qt::white), m_host.m_hasScrollBars);
     if (m_message)
         m_message->CenterWindow();
-}
-
-void CScriptView::FollowStyle()
-{
+    Call(EngineCall::Arrange, ToQt(m_host.GetClientRect().Size()),
+         IsTrusted() ? ToQColor(m_host.GetPageTheme(false).ground) : QColor(Qt::white), m_host.m_hasScrollBars);
     const Theme theme = m_host.GetPageTheme(true);
     const auto name = [](COLORREF color) { return ToQColor(color).name(); };
     Call(EngineCall::RunApart, QString(colorScript)

@@ -30,9 +30,8 @@ public:
         m_engine->Call(m_number, call, values...);
     }
 
-    void Arrange();
+    void Arrange();  // gives the page its size and, once it is complete, its colours
     void Draw(CDC& dc);
-    void FollowStyle();  // sets the page's colours; to be called when the page is there, and when the theme changes
 
     // What the page has told last.
     QString GetTitle() const { return m_title; }

@@ -328,14 +328,13 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
     }
     if (isAwaited && step == 0)  // otherwise the page was loaded again
         m_clicks = 0;
-    const auto linksBack = std::erase_if(m_links, [step](int link) { return link > step; });
-    std::optional<int> visits;
-    if (std::exchange(m_step, step) != step)
-        visits = -static_cast<int>(linksBack);
-    if (isLink) {
+    const auto linksBefore = std::ssize(m_links);
+    std::erase_if(m_links, [step](int link) { return link > step; });
+    if (isLink)
         m_links.push_back(step);
-        visits = 1;
-    }
+    std::optional<int> visits;
+    if (std::exchange(m_step, step) != step || isLink)
+        visits = static_cast<int>(std::ssize(m_links) - linksBefore);
     Report([&host = m_host, url = FromQt(url), isAwaited, visits] { host.OnScriptPageBegun(url, isAwaited, visits); });
 }
 

@@ -223,7 +223,6 @@ void CWebViewHost::ShowWaiting()
 {
     const CString text = ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>");
     m_hiddenPage = std::exchange(m_page, std::make_unique<CTextPage>(PageSource{ToQt(text)}));
-    m_scroll = {0, 0};
     Restyle();
     m_onBegun();
 }

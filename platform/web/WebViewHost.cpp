@@ -264,8 +264,7 @@ void CWebViewHost::OnMouseMove(UINT, CPoint point)
 
 void CWebViewHost::OnLButtonUp(UINT, CPoint point)
 {
-    if (HasCapture())
-        ReleaseCapture();
+    ReleaseCapture();
     const std::optional<WebLink> link = std::exchange(m_pressedLink, {});
     if (link && link == LinkAt(point) && GetSelectedText().empty())
         // A page that could not be loaded shows a text with a single link, which tries again.

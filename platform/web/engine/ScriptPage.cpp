@@ -123,8 +123,8 @@ class CRequestGuard : public QWebEngineUrlRequestInterceptor {
 public:
     // KeyOf tells requests of different pages apart: a stranger's must not change what is known of a bank's answer.
     static auto KeyOf(const QUrl& url, const QString& page) { return qHash(page + url.toString(QUrl::RemoveFragment)); }
-    bool IsAnswer(const QUrl& url) const { return m_allPosts.contains(KeyOf(url, url.host())); }
-    bool IsOwnAnswer(const QUrl& url, const QUrl& page) const { return m_posts.contains(KeyOf(url, page.host())); }
+    bool IsAnswer(const QUrl& url) const { return m_allPosts.value(KeyOf(url, url.host())); }
+    bool IsOwnAnswer(const QUrl& url, const QUrl& page) const { return m_posts.value(KeyOf(url, page.host())); }
     // Thousands of files a second, or frames that go on and on, would hold up all other pages, and for long after.
     bool IsTooMuch(const QString& asker, int most)
     {
@@ -146,14 +146,11 @@ public:
         if (url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
             request.block(true);
-        const auto noteMethod = [&](QSet<std::size_t>& posts) {
-            request.requestMethod() == "POST" ? void(posts.insert(KeyOf(url, page)))
-                                              : void(posts.remove(KeyOf(url, page)));
-        };
+        const bool isPost = request.requestMethod() == "POST";
         if (!isPart || (asker == page && !isFrame))  // a worker of the site can ask for a page in its place
-            noteMethod(m_allPosts);
+            m_allPosts[KeyOf(url, page)] = isPost;
         if (!isPart || isFrame) {
-            noteMethod(m_posts);
+            m_posts[KeyOf(url, page)] = isPost;
             m_askers.insert(KeyOf(url, {}), new QUrl(request.initiator()));
         }
         // The script that sends data is never told to which other server the answer leads.
@@ -170,11 +167,11 @@ public:
     }
 
     std::time_t m_second = 0;
-    QHash<QString, int> m_countOfSecond;         // see IsTooMuch
-    QSet<QUrl> m_trusted;                        // the servers of this process, if it is that of the trusted pages
-    QMap<QUrl, QByteArray> m_headers;            // of the addresses that the client has loaded: lines "Name: value"
-    QCache<std::size_t, QUrl> m_askers{50'000};  // by KeyOf a page or file: whose page has asked for it last
-    QSet<std::size_t> m_allPosts, m_posts;       // KeyOf what got data last: also from scripts, or only as a page
+    QHash<QString, int> m_countOfSecond;           // see IsTooMuch
+    QSet<QUrl> m_trusted;                          // the servers of this process, if it is that of the trusted pages
+    QMap<QUrl, QByteArray> m_headers;              // of the addresses that the client has loaded: lines "Name: value"
+    QCache<std::size_t, QUrl> m_askers{50'000};    // by KeyOf a page or file: whose page has asked for it last
+    QHash<std::size_t, bool> m_allPosts, m_posts;  // by KeyOf: did it get data last? Also from scripts, or as a page
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 

@@ -989,11 +989,10 @@ private:
         const double ratio = m_window.devicePixelRatio();
         if (const QSize size = m_window.size() * ratio; m_picture.size() != size) {
             const qint64 bytes = qint64{size.width()} * size.height() * sizeof(QRgb);
-            uchar* const before = m_picture.bits();
+            m_memory.unmap(m_picture.bits());
             m_memory.resize(bytes);
             m_picture =
                 QImage(m_memory.map(0, bytes), size.width(), size.height(), QImage::Format_ARGB32_Premultiplied);
-            m_memory.unmap(before);
             m_picture.setDevicePixelRatio(ratio);
             QQuickRenderTarget target = QQuickRenderTarget::fromPaintDevice(&m_picture);
             target.setDevicePixelRatio(ratio);
@@ -1004,7 +1003,7 @@ private:
         m_control.sync();
         m_control.render();
         m_control.endFrame();
-        if (!m_isShown)
+        if (!m_isShown)  // drawn even so, or the engine would tell only late that the page can be shown
             return;
         m_isPictureTaken = false;
         Tell(EngineReport::Picture, m_memory.handle(), m_picture.size(), ratio);

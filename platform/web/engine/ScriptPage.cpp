@@ -732,7 +732,6 @@ private:
         if (!m_item)
             qFatal("%s", qPrintable(component.errorString()));
         m_item->setParentItem(m_window.contentItem());
-        m_behind.stackAfter(m_item.get());
     }
 
     // Deletes the view, but one that is being printed only later: the engine would end, with all pages.

@@ -1057,14 +1057,13 @@ private:
         }
         if (event->type() == QEvent::CursorChange)
             TellState();
-        if (event->type() == QEvent::ChildAdded)  // the window is still being made
-            QMetaObject::invokeMethod(
-                this,
-                [this, opened = QPointer(static_cast<QChildEvent*>(event)->child())] {
-                    if (auto* const list = qobject_cast<QQuickWindow*>(opened))
-                        connect(list, &QWindow::visibleChanged, this, [this, list] { ShowList(*list); });
-                },
-                Qt::QueuedConnection);
+        if (event->type() == QEvent::ChildAdded) {
+            QObject* const opened = static_cast<QChildEvent*>(event)->child();
+            QTimer::singleShot(0, opened, [this, opened] {  // the window is still being made
+                if (auto* const list = qobject_cast<QQuickWindow*>(opened))
+                    connect(list, &QWindow::visibleChanged, this, [this, list] { ShowList(*list); });
+            });
+        }
         return false;
     }
 

@@ -1958,7 +1958,10 @@ TEST_CASE_FIXTURE(
     Show(home,
          "<body bgcolor=#ff0000 style='margin:0'><style>input { display: block; height: 40px; width: 200px }</style>"
          "<input id=one oninput='say()'><input id=two oninput='say()'><input type=password><input type=button><p>text"
-         "<script>function say() { external.OnWriteLog(one.value + '/' + two.value); }</script>");
+         "<script>function say() { external.OnWriteLog(one.value + '/' + two.value); }"
+         "let pressed; onkeydown = event => pressed = event.key;"
+         "onkeyup = event => event.key == 'Backspace' && pressed != event.key && "
+         "external.OnWriteLog('deleted')</script>");
     REQUIRE(Shows(RED));
     Click(html, {20, 20});
     REQUIRE(PumpUntil(IsInputMethodOn));
@@ -1968,6 +1971,7 @@ TEST_CASE_FIXTURE(
     CHECK(IsTold("/"));
     TypeText("𠮷");  // of a name: a letter with two parts
     CHECK(IsTold("𠮷/"));
+    CHECK(std::ranges::count(told, "deleted") == 0);
     PressKey(VK_BACK);
     CHECK(IsTold("/"));
     ComposeText("台");

@@ -233,7 +233,7 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
     return event;
 }
 
-// Returns none if there is too much: nobody would see that some are missing.
+// Draws a PDF's sheets as JPG pictures. None if they are too many or too large: nobody would see that some are missing.
 QByteArrayList DrawSheets(const QString& pdfName)
 {
     constexpr int mostSheets = 100, mostDots = 4999, quality = 95;

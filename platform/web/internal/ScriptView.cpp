@@ -285,8 +285,8 @@ void CScriptView::PassComposition()
     const CString text = GetCompositionText();
     const int caret = static_cast<int>(ToQt(text.Left(GetCompositionMarks().caret)).size());
     SendInput({.type = QEvent::InputMethod, .number = caret, .unfinished = ToQt(text)});
-    if (text.empty())  // the engine drops the last letter only when a key follows
-        SendInput({.type = QEvent::KeyRelease, .number = Qt::Key_Backspace});
+    if (text.empty())  // the engine drops the last letter only when a key follows, here one that no page heeds
+        SendInput({.type = QEvent::KeyRelease, .number = Qt::Key_F24});
 }
 
 void CScriptView::PassWheel(int delta)

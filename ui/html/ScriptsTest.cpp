@@ -1669,8 +1669,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that fills the process of all pages is e
     other.Navigate(bank);
     REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == BLUE; }));
     const auto engines = WebEngineProcesses();
-    Show(stranger, "<body bgcolor=#ff0000><script>let i = 0; const name = 'a'.repeat(9000); setInterval(() => {"
-                   "for (let end = i + 100; i < end && i < 100000; ++i) caches.open(name + i); }, 5)</script>");
+    // Several workers: on a busy machine a single thread may get less than half a processor.
+    Show(stranger, "<body bgcolor=#ff0000><script>const flood = new Blob([`let i = 0; setInterval(() => {"
+                   "for (const end = Date.now() + 20; Date.now() < end;); if (i < 30000) for (let k = 0; k < 50; ++k)"
+                   "caches.open('a'.repeat(9000) + Math.random() + ++i); }, 1)`]);"
+                   "for (let k = 0; k < 6; ++k) new Worker(URL.createObjectURL(flood))</script>");
     CHECK(PumpUntil([&] { return ShowsText(html, "已停止執行"); }));
     CHECK(GetShownColor(other, {90, 90}) == BLUE);
     CHECK(WebEngineProcesses() == engines);

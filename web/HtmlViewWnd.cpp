@@ -510,7 +510,9 @@ void CHtmlViewWnd::OnLinkClicked(const char* url, LPARAM)
 // page before, and what was typed into a form would be lost. In the content server's pages only a field takes it.
 BOOL CHtmlViewWnd::PreviewKey(UINT key)
 {
-    const bool isTaken = m_html.RunsScripts() && (key == VK_TAB || !ForeignHostOf(m_html.GetUrl()).empty());
+    const bool runs = m_html.RunsScripts(), isForeign = !ForeignHostOf(m_html.GetUrl()).empty();
+    // Tab stays also where such a page is still loading or has failed: the next pane's would get a password's rest.
+    const bool isTaken = key == VK_TAB ? runs || isForeign : runs && isForeign;
     if (!m_html.HasFocus() || !(isTaken || m_html.IsEditing()))
         return FALSE;
     m_html.SendMessage(WM_KEYDOWN, key);

@@ -251,6 +251,12 @@ TEST_CASE("a page of another site gets Escape and Alt with a letter, and Tab goe
         }));
     }
     CHECK(inPane->IsChild(CWnd::GetFocus()));
+    CVELHtmlCtrl& failed =
+        dynamic_cast<CHtmlViewWnd&>(*web.OpenInPane("http://127.0.0.1:1/").GetWindow(GW_CHILD)).GetHtmlCtrl();
+    REQUIRE(PumpUntil([&] { return !failed.IsLoading() && !failed.RunsScripts(); }));
+    failed.SetFocus();
+    PressKey(VK_TAB);
+    CHECK(failed.HasFocus());
     web.Open(address);
     CHECK(getsEscape(web.Doc().GetRootWindow()));
 }

@@ -2078,6 +2078,20 @@ TEST_CASE_FIXTURE(ScriptedPage, "another site's frame takes letters, the wheel, 
     CHECK(PumpUntil([&] { return shop.Heard("/clicked"); }));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page that comes after a failure shows no caret while another window has the keys")
+{
+    const CString page = "<input autofocus><script>setTimeout(() => fetch('/has-keys-' + document.hasFocus()), 500)"
+                         "</script>";
+    html.SetFocus();
+    Show(stranger, page);
+    REQUIRE(PumpUntil([&] { return stranger.Heard("/has-keys-true"); }));
+    html.Navigate("http://127.0.0.1:1/");
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "無法顯示"); }));
+    SetFocus();
+    Show(stranger, page);
+    CHECK(PumpUntil([&] { return stranger.Heard("/has-keys-false"); }));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "data of any bytes are sent with the program's headers, and their answer shows")
 {
     const std::string data("time=1\0\r\n\xff&\n", 12);

@@ -272,8 +272,7 @@ bool CScriptView::PassKey(const MSG& message)
     return true;
 }
 
-// Types the letter as a key does, also one with two parts, such as a rare one in a name: the input method's texts don't
-// reach another site's frame.
+// Types a letter, also one with two parts, by keys: the input method's texts reach no other site's frame.
 void CScriptView::PassCharacter(char32_t character)
 {
     for (const QChar part : character >= ' ' ? ToQt(ToUtf8(character)) : QString())
@@ -319,6 +318,7 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
     m_message.reset();     // of the page before
     m_answered = m_asked;  // the question may have gone to that page
     m_hasWayFailed = false;
+    SendInput({m_host.HasFocus() ? QEvent::FocusIn : QEvent::FocusOut});  // no page heard of it while a text stood here
     // A window that lay over the page may have closed, and the user hasn't seen what is there now.
     if (step < m_step || !IsSameServer(FromQt(url), m_host.m_request.url))
         m_cameAt = std::chrono::steady_clock::now();

@@ -511,7 +511,7 @@ void CHtmlViewWnd::OnLinkClicked(const char* url, LPARAM)
 BOOL CHtmlViewWnd::PreviewKey(UINT key)
 {
     const bool runs = m_html.RunsScripts(), isForeign = !ForeignHostOf(m_html.GetUrl()).empty();
-    // Tab stays also where such a page is still loading or has failed: the next pane's would get a password's rest.
+    // Tab stays in a site's pane also while its page is loading or has failed: the next pane would get the password.
     const bool isTaken = key == VK_TAB ? runs || isForeign : runs && isForeign;
     if (!m_html.HasFocus() || !(isTaken || m_html.IsEditing()))
         return FALSE;

@@ -60,7 +60,7 @@ void WatchMemory()
 {
     constexpr long much = 512 << 10;  // kB, within minutes
     std::string name, unit;
-    long size = 0, own = 0, usual = 0;
+    long size = 0, own = 0, usual = 0;  // `usual` follows `own`, this process's memory, within minutes
     int turn = 0;
     for (long all = 1, left = 1; left > all / 16; std::this_thread::sleep_for(std::chrono::milliseconds(50))) {
         std::ifstream("/proc/meminfo") >> name >> all >> unit >> name >> left >> unit >> name >> left;

@@ -48,7 +48,7 @@ inline constexpr const char* pageScript = R"(
     Document.prototype.execCommand = function (name, ...values) {
         return name == 'print' ? !this.defaultView.print() : execCommand.call(this, name, ...values);
     };
-    // The engine refuses both, or else lets each frame copy without a click: it could replace the user's account number.
+    // writeText() copies by execCommand(), which needs a click: an advertisement could replace what the user copies.
     if (self.Clipboard) {
         Clipboard.prototype.writeText = async text => {
             const copy = event => {
@@ -99,7 +99,7 @@ if (self == top) {
     tell('FrameBegins');
     addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
     document.addEventListener('selectionchange', () => tell('FrameMarks', String(getSelection()).slice(0, 1)));
-    addEventListener('dragstart', event => event.preventDefault());  // the frame would take no click after it
+    addEventListener('dragstart', event => event.preventDefault());  // a drag would leave the frame deaf to clicks
 }
 // Until Qt 6.8 the engine takes no further turn of the wheel after one over another site's frame. So the page is asked
 // first, and such a frame scrolls itself, or the page around it. `place`: the spot under the mouse, and the way down.

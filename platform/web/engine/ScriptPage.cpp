@@ -245,8 +245,8 @@ QByteArrayList DrawSheets(const QString& pdfName)
     QByteArrayList sheets;
     qsizetype bytes = 0;
     for (int number = 0; number < paper.pageCount() && paper.pageCount() <= mostSheets; ++number) {
-        QImage sheet((paper.pagePointSize(number) * dots).toSize().boundedTo({mostDots, mostDots}),
-                     QImage::Format_RGB32);
+        const QSize full = (paper.pagePointSize(number) * dots).toSize();
+        QImage sheet(full.scaled(full.boundedTo({mostDots, mostDots}), Qt::KeepAspectRatio), QImage::Format_RGB32);
         sheet.fill(Qt::white);
         QPainter(&sheet).drawImage(0, 0, paper.render(number, sheet.size()));
         QBuffer picture;

@@ -1665,15 +1665,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that fills the process of all pages is e
     CVELHtmlCtrl other;
     other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
     other.AllowScripts(home.url);
-    stranger.html.Exchange("<body bgcolor=#0000ff>");
+    stranger.html.Exchange("<body bgcolor=#0000ff><script>"
+                           "setInterval(() => { for (const end = Date.now() + 20; Date.now() < end;); }, 1)</script>");
     other.Navigate(bank);
     REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == BLUE; }));
     const auto engines = WebEngineProcesses();
-    // Several workers: on a busy machine a single thread may get less than half a processor.
     Show(stranger, "<body bgcolor=#ff0000><script>const flood = new Blob([`let i = 0; setInterval(() => {"
-                   "for (const end = Date.now() + 20; Date.now() < end;); if (i < 30000) for (let k = 0; k < 50; ++k)"
-                   "caches.open('a'.repeat(9000) + Math.random() + ++i); }, 1)`]);"
-                   "for (let k = 0; k < 6; ++k) new Worker(URL.createObjectURL(flood))</script>");
+                   "if (i < 90000) for (let k = 0; k < 50; ++k) caches.open('a'.repeat(9000) + Math.random() + ++i);"
+                   "}, 5)`]); for (let k = 0; k < 2; ++k) new Worker(URL.createObjectURL(flood))</script>");
     CHECK(PumpUntil([&] { return ShowsText(html, "已停止執行"); }));
     CHECK(GetShownColor(other, {90, 90}) == BLUE);
     CHECK(WebEngineProcesses() == engines);

@@ -36,26 +36,25 @@ void LimitHarm()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// Ends the pages that have worked for more than `most` milliseconds since the last call.
-void EndBusyPages(long most)
+// Ends the pages that send much: they work in the kernel, where drawing and reckoning spend a tenth of their time.
+void EndSendingPages(bool isFilled)
 {
     static std::map<pid_t, long> before;
     for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
         const pid_t process = name.toInt();
-        clockid_t clock{};
-        timespec time{};
-        if (process == getpid() || getsid(process) != getpid() || clock_getcpuclockid(process, &clock) != 0)
+        QFile file("/proc/" + name + "/stat");
+        if (process == getpid() || getsid(process) != getpid() || !file.open(QIODevice::ReadOnly))
             continue;
-        clock_gettime(clock, &time);
-        const long worked = time.tv_sec * 1000 + time.tv_nsec / 1'000'000;
-        if (worked - std::exchange(before[process], worked) > most)
+        const QList<QByteArray> times = file.readAll().split(' ').mid(13, 2);  // of its own and the kernel's, in 10 ms
+        const long sent = 4 * times.value(1).toLong() - times.value(0).toLong();
+        if (sent - std::exchange(before[process], sent) > 30 && isFilled)
             kill(process, SIGKILL);
     }
 }
 
 // Ends the pages, and this process with them, before they fill the machine's memory: no order would leave. The limits
-// that each of them has don't bound what many take together, nor what waits for them outside. A page that keeps busy
-// while this process grows fast is ended by itself, and early: what it has sent already takes as much again.
+// that each of them has don't bound what many take together, nor what waits for them outside. A page that sends
+// much while this process grows is ended by itself, and early: what it has sent already takes as much again.
 void WatchMemory()
 {
     constexpr long much = 512 << 10;  // kB, within minutes
@@ -70,7 +69,7 @@ void WatchMemory()
         own *= getpagesize() / 1024;
         const bool isFilled = own - usual > much;
         usual += (own - usual) / (isFilled ? 1 : 500);
-        EndBusyPages(!isFilled ? LONG_MAX : left > all / 8 ? 500 : 50);
+        EndSendingPages(isFilled);
     }
     kill(0, SIGKILL);
 }

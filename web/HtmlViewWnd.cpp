@@ -100,7 +100,6 @@ void CHtmlViewWnd::NavigateUrl(cstr address, cstr symbol)
     StopAllData();
     ++m_navigations;
     m_showsGivenText = false;
-    m_hasTypedText = false;
     m_html.AllowScripts(GetContentServerUrl());
     m_html.Load(MakeWebRequest(address, symbol));
 }
@@ -191,7 +190,6 @@ bool CHtmlViewWnd::TakesLetter(const MSG& message)
     const bool isLetter = isWithAlt || (message.message == WM_CHAR && message.wParam > ' ');
     if ((!isLetter && message.message != WM_IME_STARTCOMPOSITION) || ForeignHostOf(m_html.GetUrl()).empty())
         return false;
-    m_hasTypedText |= m_html.HasFocus() && m_html.IsEditing();
     if (isLetter && m_html.HasFocus())
         m_html.SendMessage(isWithAlt ? WM_KEYDOWN : WM_CHAR, message.wParam);
     if (isLetter && !(m_html.HasFocus() && m_html.IsEditing()))

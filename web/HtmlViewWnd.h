@@ -34,7 +34,6 @@ public:
     const CFontSize& GetFontSize() const { return m_font; }
     void SetFontSize(const CFontSize& font);
     void UpdateCSS();
-    bool HasTypedText() const { return m_hasTypedText; }  // true: the user has typed into a page of another site
 
     // Overrides of CChildViewWnd
     void InitialUpdate() override { LoadPage(); }
@@ -115,7 +114,6 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     bool m_hasFailed = false;
-    bool m_hasTypedText = false;
     std::deque<std::shared_ptr<CWebFile>> m_waitingFiles;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;
     std::optional<CPageUrl> m_openedPage;  // the document's address before links of another site have changed it

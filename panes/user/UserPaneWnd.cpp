@@ -127,9 +127,9 @@ private:
             SetFocus();  // otherwise the page would go on taking keys
         left->GoOutOfSight();
         m_visit->leftWindows[GetPaneData()->partId] = left;
-        // Each web page takes some 30 MB, so only those that were left last stay, and those with typed text.
+        // Each web page takes some 30 MB, so only those that were left last stay, and those that the user has used.
         const auto isDropped = [](const auto& left) {
-            return !left.second || !static_cast<const CUserHtmlSink&>(*left.second).HasTypedText();
+            return !left.second || !static_cast<const CUserHtmlSink&>(*left.second).GetHtmlCtrl().IsUsed();
         };
         for (int step = 1; step < CNavMgr::CAPACITY; ++step) {
             for (CNavRecord* const visit : {history.GetRecord(step), history.GetRecord(-step)}) {

@@ -145,8 +145,6 @@ void CWebViewHost::OnScriptPageLoaded(const Error& failure)
         return ShowFailure(failure);
     m_succeeded = true;
     GetHeard()->Arrange();
-    if (HasFocus())
-        GetHeard()->TakeInput({GetSafeHwnd(), WM_SETFOCUS});
     EndLoading();
 }
 

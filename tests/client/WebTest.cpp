@@ -383,14 +383,17 @@ TEST_CASE("the way back from a bank asks before it drops a payment's answer, and
 }
 
 TEST_CASE(
-    "the way back leads to a half-typed form as the user has left it; it is loaded only if its page is opened again")
+    "the way back leads to a half-filled form as the user has left it; it is loaded only if its page is opened again")
 {
     WebClient web(true);
     httplib::Server site;
     std::atomic<int> requests = 0;
     site.Get("/", [&](const httplib::Request&, httplib::Response& response) {
         ++requests;
-        response.set_content("<title>form</title><input autofocus oninput='document.title = value'>", "text/html");
+        response.set_content("<title>form</title><input autofocus oninput='document.title = value'>"
+                             "<input type=radio oninput=\"document.bgColor = 'red'\" "
+                             "style='position:fixed; left:200px; top:0; width:99px; height:60px'>",
+                             "text/html");
     });
     const CString address = fmt::format("http://127.0.0.1:{}/", site.bind_to_any_port("127.0.0.1"));
     const std::jthread serving([&] { site.listen_after_bind(); });
@@ -443,6 +446,17 @@ TEST_CASE(
     web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
     web.Open(form);
     CHECK(hasLoaded(2));
+    const auto isChosen = [&] { return GetShownColor(*page(), {300, 250}) == RGB(255, 0, 0); };
+    REQUIRE(PumpUntil([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));  // a page that has just come takes no clicks
+        Click(*page(), {250, 30});
+        return isChosen();
+    }));
+    web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
+    web.frame.OpenSymbolPage("2330.TW", SymbolPage::Trend);
+    web.client.Command(PageCommand::Back);
+    web.client.Command(PageCommand::Back);
+    CHECK(PumpUntil(isChosen));
     web.client.Command(PageCommand::Back);
     web.client.Command(PageCommand::Back);
     REQUIRE(page());

@@ -1430,7 +1430,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the p
         REQUIRE(PumpUntil([&] { return payments == 1; }));
         for (const int button : {IDNO, IDYES}) {
             std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(300));
-            CHECK(ShowsText(html, "資料讀取中") == (shownForm == form));
+            CHECK(ShowsText(html, "資料讀取中"));
             isReload ? html.Reload() : html.GoBack();
             REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
             if (button == IDYES && next == BLUE)
@@ -2382,6 +2382,23 @@ TEST_CASE_FIXTURE(ScriptedPage, "what a page keeps in the name of its window sta
     CHECK(Shows(GREEN));
     Show(stranger, "<body bgcolor=#0000ff><script>if (name) document.body.bgColor = '#ff0000'</script>");
     CHECK(Shows(BLUE));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "a window goes on when the one that has opened it closes itself")
+{
+    Show(stranger, "<body style='height:300px'><script>"
+                   "const colors = { '/': '#ff0000', '/funds': '#0000ff', '/fund': '#00ff00' };"
+                   "document.body.bgColor = colors[location.pathname];"
+                   "onclick = () => { if (location.pathname == '/') window.open('/funds');"
+                   "else if (location.pathname == '/funds') window.open('/fund'), close();"
+                   "else if (!opener) document.body.bgColor = '#0000ff'; }</script>");
+    for (const COLORREF color : {RED, BLUE, GREEN}) {
+        REQUIRE(Shows(color));
+        ClickInNewPage({100, 100});
+    }
+    CHECK(Shows(BLUE));
+    html.GoBack();
+    CHECK(Shows(RED));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page asks the user nothing while a window of another site covers it")

@@ -103,6 +103,7 @@ WebEngineView {
         isPrinting = true;
     }
     onPdfPrintingFinished: name => { isPrinting && page ? page.OnPaper(name) : isPrinting = false }
+    function discard() { visible = false; lifecycleState = WebEngineView.LifecycleState.Discarded; }
     function requestClose() { triggerWebAction(WebEngineView.RequestClose); }
     function run(script, world) { runJavaScript(script, world, () => page.OnAnswer()); }
 }
@@ -283,8 +284,9 @@ public:
 
     ~CScriptPage() override
     {
-        Answer(m_message, false);  // other pages of its process would wait for ever
-        DropView();
+        Answer(m_message, false);    // other pages of its process would wait for ever
+        if (m_item.use_count() > 1)  // the engine's view of a window also needs that of the page that has opened it
+            QMetaObject::invokeMethod(m_item.get(), "discard");
     }
 
     void Load(int number, const QUrl& url, const QByteArray& headers, const QByteArray& postData,
@@ -693,7 +695,8 @@ public:
         if (m_window.activeFocusItem())
             QCoreApplication::sendEvent(&m_window, &caret);
         Tell(EngineReport::State, title.contains(GetUrl().host()) ? QString() : title,
-             m_opener || !m_awaited.isEmpty() || FindStepBack(), m_isLeaving, AwaitsAnswer(), m_isAnswer,
+             m_opener || !m_awaited.isEmpty() || FindStepBack(), m_isLeaving || m_isFrameLeaving, AwaitsAnswer(),
+             m_isAnswer, m_isPressed || m_isAnswer || AwaitsAnswer(),
              m_isFrameMarked || m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              m_isAtList || caret.value(Qt::ImEnabled).toBool(),
              m_isAtList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
@@ -727,21 +730,21 @@ private:
         static QQmlEngine qml;
         QQmlComponent component(&qml);
         component.setData(viewSource, QUrl("qrc:/view.qml"));
-        m_item.reset(qobject_cast<QQuickItem*>(component.createWithInitialProperties(
-            {{"page", QVariant::fromValue<QObject*>(this)}, {"profile", QVariant::fromValue(s_profile)}})));
+        const QVariantMap own{{"page", QVariant::fromValue<QObject*>(this)},
+                              {"profile", QVariant::fromValue(s_profile)}};
+        m_item.reset(qobject_cast<QQuickItem*>(component.createWithInitialProperties(own)), DeleteView);
         if (!m_item)
             qFatal("%s", qPrintable(component.errorString()));
         m_item->setParentItem(m_window.contentItem());
     }
 
     // Deletes the view, but one that is being printed only later: the engine would end, with all pages.
-    void DropView()
+    static void DeleteView(QQuickItem* view)
     {
-        if (!m_item->property("isPrinting").toBool())
-            return m_item.reset();
-        m_item->setParentItem(nullptr);
-        connect(m_item.get(), SIGNAL(isPrintingChanged()), m_item.get(), SLOT(deleteLater()));
-        std::ignore = m_item.release();
+        if (!view->property("isPrinting").toBool())
+            return delete view;
+        view->setParentItem(nullptr);
+        connect(view, SIGNAL(isPrintingChanged()), view, SLOT(deleteLater()));
     }
 
     QUrl GetUrl() const { return m_item->property("url").toUrl(); }
@@ -883,7 +886,7 @@ private:
                 m_isShown = false;
                 m_patience.stop();
                 m_servers.clear();
-                DropView();
+                m_item.reset();
                 MakeView();
                 Arrange(m_look);
             }
@@ -1141,7 +1144,7 @@ private:
     QQuickRenderControl m_control;
     QQuickWindow m_window{&m_control};  // off the screen
     QQuickItem m_behind{m_window.contentItem()};
-    std::unique_ptr<QQuickItem> m_item;
+    std::shared_ptr<QQuickItem> m_item, m_openersView = m_opener ? m_opener->m_item : nullptr;
     QFile m_memory;  // holds m_picture, and can be read by the client
     QImage m_picture;
     std::tuple<QSize, QColor, bool> m_look;  // see Arrange

@@ -57,16 +57,15 @@ void EndSendingPages(bool isFilled)
 // much while this process grows is ended by itself, and early: what it has sent already takes as much again.
 void WatchMemory()
 {
-    constexpr long much = 512 << 10;  // kB, within minutes
+    const long much = (512 << 20) / getpagesize();  // more memory pages, within minutes
     std::string name, unit;
-    long size = 0, own = 0, usual = 0;  // `usual` follows `own`, this process's memory, within minutes
+    long size = 0, own = 0, usual = 0;  // `usual` follows `own`, this process's memory, as slowly
     int turn = 0;
     for (long all = 1, left = 1; left > all / 16; std::this_thread::sleep_for(std::chrono::milliseconds(50))) {
         std::ifstream("/proc/meminfo") >> name >> all >> unit >> name >> left >> unit >> name >> left;
         if (++turn % 20 != 0)  // once a second
             continue;
         std::ifstream("/proc/self/statm") >> size >> own;
-        own *= getpagesize() / 1024;
         const bool isFilled = own - usual > much;
         usual += (own - usual) / (isFilled ? 1 : 500);
         EndSendingPages(isFilled);

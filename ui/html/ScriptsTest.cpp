@@ -1399,6 +1399,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the p
     const CString frame = "<iframe frameborder=0 srcdoc=\"" + form + "\"></iframe>";
     const CString hiddenFrame =
         form + "<iframe name=hidden hidden></iframe><script>document.forms[0].target = 'hidden'<\\/script>";
+    const CString menu =
+        "<iframe frameborder=0 srcdoc=\"" + form
+        + "<script>document.forms[0].target = 'main'<\\/script>\"></iframe><iframe name=main></iframe>";
     struct Case {
         CString target;  // of the link to the form
         CString form;
@@ -1411,7 +1414,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the p
                                                             {"_self", hiddenFrame, true, GREEN},
                                                             {"_self", form},
                                                             {"_blank", form},
-                                                            {"_self", frame},
+                                                            {"_self", menu},
                                                             {"_blank", form, false, BLUE}}) {
         CAPTURE(target);
         CAPTURE(shownForm);

@@ -189,9 +189,9 @@ addEventListener('beforeprint', event => {
         part.toggleAttribute('data-high-columns',
             part.offsetHeight > 1000 && /flex|grid/.test(getComputedStyle(part).display));
 });
-// A form can also send its data to a frame, often a hidden one.
+// A form can also send its data to another frame, often a hidden one.
 addEventListener('formdata', ({ target }) => target.target
-    && document.querySelector(`iframe[name="${CSS.escape(target.target)}"]`) && tell('FrameLeaves'));
+    && [self, parent, top].some(page => page[target.target]?.window) && tell('FrameLeaves'));
 // A click on an empty spot, with the usual cursor, chooses nothing. Elements with a hyphen in their name hide links.
 addEventListener('click', event => {
     const [spot] = event.composedPath();

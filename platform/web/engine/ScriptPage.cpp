@@ -284,9 +284,10 @@ public:
 
     ~CScriptPage() override
     {
-        Answer(m_message, false);    // other pages of its process would wait for ever
-        if (m_item.use_count() > 1)  // the engine's view of a window also needs that of the page that has opened it
-            QMetaObject::invokeMethod(m_item.get(), "discard");
+        Answer(m_message, false);  // other pages of its process would wait for ever
+        // The engine's view of a window also needs that of the page that has opened it, though without its page.
+        if (const auto view = std::exchange(m_item, nullptr); view.use_count() > 1)
+            QMetaObject::invokeMethod(view.get(), "discard");
     }
 
     void Load(int number, const QUrl& url, const QByteArray& headers, const QByteArray& postData,

@@ -100,6 +100,7 @@ void CHtmlViewWnd::NavigateUrl(cstr address, cstr symbol)
     StopAllData();
     ++m_navigations;
     m_showsGivenText = false;
+    m_isUsed = false;
     m_html.AllowScripts(GetContentServerUrl());
     m_html.Load(MakeWebRequest(address, symbol));
 }
@@ -201,6 +202,7 @@ bool CHtmlViewWnd::TakesLetter(const MSG& message)
 BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
 {
     const WPARAM key = message->message == WM_KEYDOWN ? message->wParam : 0;
+    m_isUsed |= key != 0 || message->message == WM_LBUTTONDOWN;
     if (TakesLetter(*message))
         return TRUE;
     // Posted, so that the click ends before the dialog opens.

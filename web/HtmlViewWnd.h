@@ -34,6 +34,9 @@ public:
     const CFontSize& GetFontSize() const { return m_font; }
     void SetFontSize(const CFontSize& font);
     void UpdateCSS();
+    // True once the user has pressed something in the page: there, or in one to which it has led, a payment may be
+    // under way.
+    bool IsUsed() const { return m_isUsed; }
 
     // Overrides of CChildViewWnd
     void InitialUpdate() override { LoadPage(); }
@@ -114,6 +117,7 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     bool m_hasFailed = false;
+    bool m_isUsed = false;
     std::deque<std::shared_ptr<CWebFile>> m_waitingFiles;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;
     std::optional<CPageUrl> m_openedPage;  // the document's address before links of another site have changed it

@@ -29,8 +29,9 @@ Result<> CvelDoc::GoBy(int offset)
         return {};
     SaveStateBeforeLeave();
     CCrashNote risk = NoteRisk(visit->url);
-    const bool isFileNewer =
-        !visit->isUnsaved && visit->changes.revision != CPageFile::Of(visit->url.GetPath()).GetRevision();
+    // In a newer file the panes may show something else, and a web page that the user has left would have no place.
+    const bool isFileNewer = !visit->isUnsaved && visit->leftWindows.empty()
+                             && visit->changes.revision != CPageFile::Of(visit->url.GetPath()).GetRevision();
     const std::optional<std::string> bytes = isFileNewer ? std::nullopt : visit->LoadCopy();
     Result<LoadedPage> content = bytes ? ParsePageFile(*bytes, CarriedLists::Leave) : Error{};
     const bool isCopy = content.has_value();
@@ -38,7 +39,7 @@ Result<> CvelDoc::GoBy(int offset)
         *content = {content->pages, std::nullopt, visit->changes.isPartial};
         SetPartIds(*content->pages, visit->partIds);
     } else {
-        visit->leftWindows.clear();  // the panes may show something else now
+        visit->leftWindows.clear();
         content = LoadContent(visit->urlToComeBack.GetKind() == UrlKind::None ? visit->url : visit->urlToComeBack);
     }
     if (!content) {

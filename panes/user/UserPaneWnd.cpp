@@ -129,7 +129,7 @@ private:
         m_visit->leftWindows[GetPaneData()->partId] = left;
         // Each web page takes some 30 MB, so only those that were left last stay, and those that the user has used.
         const auto isDropped = [](const auto& left) {
-            return !left.second || !static_cast<const CUserHtmlSink&>(*left.second).GetHtmlCtrl().IsUsed();
+            return !static_cast<const CUserHtmlSink&>(*left.second).IsUsed();
         };
         for (int step = 1; step < CNavMgr::CAPACITY; ++step) {
             for (CNavRecord* const visit : {history.GetRecord(step), history.GetRecord(-step)}) {
@@ -144,14 +144,14 @@ private:
     {
         const auto* view = FindAncestor<CvelView>();
         m_visit = view ? view->GetDocument()->GetHistory().GetRecord() : nullptr;
-        if (m_visit)
-            m_view = std::static_pointer_cast<CUserHtmlSink>(
-                std::exchange(m_visit->leftWindows[GetPaneData()->partId], nullptr));
-        if (m_view && !m_view->GetHtmlCtrl().RunsScripts())
-            m_view.reset();
-        if (m_view)
-            m_view->ReturnTo(*this);
-        return m_view != nullptr;
+        if (!m_visit)
+            return false;
+        const auto left = m_visit->leftWindows.extract(GetPaneData()->partId);
+        if (!left || !static_cast<CUserHtmlSink&>(*left.mapped()).GetHtmlCtrl().RunsScripts())
+            return false;
+        m_view = std::static_pointer_cast<CUserHtmlSink>(left.mapped());
+        m_view->ReturnTo(*this);
+        return true;
     }
 
     void ShowLink()

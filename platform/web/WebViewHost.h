@@ -70,8 +70,7 @@ public:
     void RunScriptApart(cstr function, const std::vector<CString>& arguments);
 
     bool RunsScripts() const { return GetScript() != nullptr; }
-    bool IsUsed() const { return m_isUsed; }  // true: to load the page again would lose an answer or what was chosen
-    bool IsEditing() const;                   // true while the user can type into a field of the page
+    bool IsEditing() const;  // true while the user can type into a field of the page
 
     void SetScroll(bool on);  // false: no scroll bars
     void ScrollTo(CPoint position);
@@ -181,7 +180,6 @@ private:
     bool m_succeeded = false;
     bool m_mustBeRead = false;  // true: the page's failure may have cost money, and no login may load it again
     bool m_keepsPlace = false;
-    bool m_isUsed = false;
     bool m_awaitsPaper = false;
 
     bool m_hasScrollBars = true;

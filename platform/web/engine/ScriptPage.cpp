@@ -697,8 +697,7 @@ public:
             QCoreApplication::sendEvent(&m_window, &caret);
         Tell(EngineReport::State, title.contains(GetUrl().host()) ? QString() : title,
              m_opener || !m_awaited.isEmpty() || FindStepBack(), m_isLeaving || m_isFrameLeaving, AwaitsAnswer(),
-             m_isAnswer, m_isPressed || m_isAnswer || AwaitsAnswer(),
-             m_isFrameMarked || m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
+             m_isAnswer, m_isFrameMarked || m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
              m_isAtList || caret.value(Qt::ImEnabled).toBool(),
              m_isAtList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());

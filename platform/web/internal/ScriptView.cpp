@@ -120,8 +120,8 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     };
     switch (report) {
     case EngineReport::State:
-        values >> m_title >> m_canGoBack >> m_isLeaving >> m_awaitsAnswer >> m_isAnswer >> m_host.m_isUsed
-            >> m_hasSelection >> m_cursor >> m_hasCaret >> m_takesKeysOnly >> m_caret;
+        values >> m_title >> m_canGoBack >> m_isLeaving >> m_awaitsAnswer >> m_isAnswer >> m_hasSelection >> m_cursor
+            >> m_hasCaret >> m_takesKeysOnly >> m_caret;
         return m_host.Invalidate();  // the sign over a page that is leaving comes or goes
     case EngineReport::Picture: m_nextPicture = Read<int, QSize, double>(values); return m_host.Invalidate();
     case EngineReport::Answer:

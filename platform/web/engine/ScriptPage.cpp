@@ -918,9 +918,8 @@ private:
         m_servers = {url};
         // Where a site's worker has served the page, the last request for its address may have been a script's.
         m_isAnswer = m_isForm ? s_guard->IsAnswer(url) : s_guard->IsOwnAnswer(url, url);
-        m_makesFile = m_isFrameLeaving = m_isForm = m_isOwnWay = false;
+        m_makesFile = m_isFrameLeaving = m_isFrameMarked = m_isForm = m_isOwnWay = false;
         m_pdfs = 0;
-        m_isFrameMarked = false;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
         const bool isOther = isAwaited && m_isOther;

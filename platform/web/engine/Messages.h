@@ -59,9 +59,8 @@ struct PageInput {
     QPoint point;
     Qt::MouseButton button = Qt::NoButton;
     Qt::MouseButtons held;
-    int number = 0;  // Qt's number of a key, the way of the wheel, or the caret's place in `unfinished`
-    QString text;
-    QString unfinished;    // what the input method composes
+    int number = 0;        // Qt's number of a key, the way of the wheel, or the caret's place in `text`
+    QString text;          // what a key types, or what the input method composes
     quint64 time = 0;      // in ms: the engine counts clicks by it
     bool isClick = false;  // allows the page one link, window, menu or print, and some files
 };
@@ -69,13 +68,13 @@ struct PageInput {
 inline QDataStream& operator<<(QDataStream& stream, const PageInput& input)
 {
     return stream << input.type << input.modifiers << input.point << input.button << input.held << input.number
-                  << input.text << input.unfinished << input.time << input.isClick;
+                  << input.text << input.time << input.isClick;
 }
 
 inline QDataStream& operator>>(QDataStream& stream, PageInput& input)
 {
     return stream >> input.type >> input.modifiers >> input.point >> input.button >> input.held >> input.number
-           >> input.text >> input.unfinished >> input.time >> input.isClick;
+           >> input.text >> input.time >> input.isClick;
 }
 
 // Writes a message: its length, the number of its page, its kind and its values.

@@ -220,13 +220,10 @@ std::unique_ptr<QEvent> EventOf(const PageInput& input)
         QTextCharFormat underlined;
         underlined.setUnderlineColor(Qt::transparent);  // the engine then takes the colour of the text
         underlined.setBackground(Qt::transparent);
-        const int length = static_cast<int>(input.unfinished.size());
-        auto event = std::make_unique<QInputMethodEvent>(
-            input.unfinished,
-            QList<QInputMethodEvent::Attribute>{{QInputMethodEvent::Cursor, input.number, 1, {}},
-                                                {QInputMethodEvent::TextFormat, 0, length, underlined}});
-        event->setCommitString(input.text);
-        return event;
+        const int length = static_cast<int>(input.text.size());
+        return std::make_unique<QInputMethodEvent>(
+            input.text, QList<QInputMethodEvent::Attribute>{{QInputMethodEvent::Cursor, input.number, 1, {}},
+                                                            {QInputMethodEvent::TextFormat, 0, length, underlined}});
     }
     auto event =
         std::make_unique<QMouseEvent>(input.type, input.point, input.point, input.button, input.held, input.modifiers);

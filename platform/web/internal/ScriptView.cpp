@@ -283,7 +283,7 @@ void CScriptView::PassComposition()
 {
     const CString text = GetCompositionText();
     const int caret = static_cast<int>(ToQt(text.Left(GetCompositionMarks().caret)).size());
-    SendInput({.type = QEvent::InputMethod, .number = caret, .unfinished = ToQt(text)});
+    SendInput({.type = QEvent::InputMethod, .number = caret, .text = ToQt(text)});
     if (text.empty())  // the engine drops the last letter only when a key follows, here one that no page heeds
         SendInput({.type = QEvent::KeyRelease, .number = Qt::Key_F24});
 }

@@ -21,21 +21,15 @@ Error ErrorOf(CURLcode failure)
     return {textIds.contains(failure) ? textIds.at(failure) : 0, curl_easy_strerror(failure)};
 }
 
-HeaderList ListHeaders(cstr lines)
-{
-    curl_slist* list = nullptr;
-    for (cstr line : Split(lines, '\n'))
-        list = curl_slist_append(list, Trimmed(line).c_str());
-    return HeaderList(list);
-}
-
 // Sends a request and returns the server's reply.
 Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const WebFileSink* sink,
                          const std::stop_token& stop)
 {
     if (!IsWebUrl(request.url))
         return Error{0, "not a web address"};
-    const HeaderList headers = ListHeaders(request.headers);
+    HeaderList headers;
+    for (cstr line : Split(request.headers, '\n'))
+        headers.reset(curl_slist_append(headers.release(), Trimmed(line).c_str()));
     const Owned<CURL, curl_easy_cleanup> owned(curl_easy_init());
     CURL* const transfer = owned.get();
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(transfer, option, value); };

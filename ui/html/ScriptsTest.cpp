@@ -1396,7 +1396,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the p
                            response.set_content("<body bgcolor=#0000ff>", "text/html");
                        });
     const CString form = "<form method=post action=/pay><button style='width:200px;height:40px'>Pay</button></form>";
-    const CString frame = "<iframe frameborder=0 srcdoc=\"" + form + "\"></iframe>";
+    const CString frame = "<iframe frameborder=0 srcdoc=\"" + form
+                          + "\"></iframe><iframe srcdoc='<meta http-equiv=refresh content=0.1>'></iframe>";
     const CString hiddenFrame =
         form + "<iframe name=hidden hidden></iframe><script>document.forms[0].target = 'hidden'<\\/script>";
     const CString menu =

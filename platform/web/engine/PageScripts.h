@@ -86,6 +86,8 @@ inline constexpr const char* pageScript = R"(
 // placeScript runs in each page and its frames. It tells when the page begins, and its address, which the view may not
 // have yet. It also tells when the user is at a list or a date: without a caret, their keys would go to the symbol box.
 inline constexpr const char* placeScript = R"(
+// Tells frames apart by their places, as few have names.
+var placeOf = frame => frame == top ? '' : placeOf(frame.parent) + ' ' + [].indexOf.call(frame.parent, frame);
 if (self == top) {
     tell(performance.navigation.type == 1 ? 'PageReloads' : 'PageBegins', location.href);
     // Before that the engine drops each click.
@@ -96,8 +98,8 @@ if (self == top) {
         setTimeout(() => tell('PageShows'), 200);  // an empty page is never painted
     });
 } else {
-    tell('FrameBegins');
-    addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves')));
+    tell('FrameBegins', placeOf(self));
+    addEventListener('formdata', () => addEventListener('beforeunload', () => tell('FrameLeaves', placeOf(self))));
     document.addEventListener('selectionchange', () => tell('FrameMarks', String(getSelection()).slice(0, 1)));
     addEventListener('dragstart', event => event.preventDefault());  // a drag would leave the frame deaf to clicks
 }
@@ -190,8 +192,11 @@ addEventListener('beforeprint', event => {
             part.offsetHeight > 1000 && /flex|grid/.test(getComputedStyle(part).display));
 });
 // A form can also send its data to another frame, often a hidden one.
-addEventListener('formdata', ({ target }) => target.target
-    && [self, parent, top].some(page => page[target.target]?.window) && tell('FrameLeaves'));
+addEventListener('formdata', ({ target: { target } }) => {
+    const page = target && [self, parent, top].find(page => page[target]?.window);
+    if (page)
+        tell('FrameLeaves', placeOf(page[target]));
+});
 // A click on an empty spot, with the usual cursor, chooses nothing. Elements with a hyphen in their name hide links.
 addEventListener('click', event => {
     const [spot] = event.composedPath();

@@ -599,7 +599,11 @@ public:
             m_isLeaving = m_isAtList = false;
             Begin(QUrl(value));
         } else if (name == "FrameLeaves" || name == "FrameBegins") {
-            m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
+            // Other frames, with rates or advertisements, may load again before the answer comes.
+            if (name == "FrameLeaves")
+                m_leavingFrame = value;
+            if (value == m_leavingFrame)
+                m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
             if (const int step = History().currentItemIndex(); step > m_step)
                 m_passages.remove(step);
             TellState();
@@ -1114,6 +1118,7 @@ private:
     bool m_isLeaving = false;       // true until the server has sent the page that takes this one's place
     bool m_isReloading = false;     // true: the page or one of its frames is about to load itself again
     bool m_isFrameLeaving = false;  // true: a frame of the page has sent a form, and waits for the answer
+    QString m_leavingFrame;         // which frame, see placeOf
     bool m_isOwnWay = false;        // true: the page itself is about to go on, not a frame of another site
     bool m_lacksEnd = false;        // true: the engine won't tell when the present page is complete
     int m_silentProcess = 0;        // of the page that the client leaves, until it has answered

@@ -182,6 +182,7 @@ private:
     bool m_keepsPlace = false;
     bool m_awaitsPaper = false;
 
+    static constexpr int LINE_PIXELS = 24;  // how far an arrow key scrolls
     bool m_hasScrollBars = true;
     CPoint m_scroll{0, 0};
     bool m_isArranging = false;

@@ -207,10 +207,6 @@ bool CScriptView::TakeInput(const MSG& message)
     case WM_CHAR: PassCharacter(static_cast<char32_t>(message.wParam)); return true;
     case WM_IME_COMPOSITION: PassComposition(); return true;
     case WM_MOUSEWHEEL: PassWheel(static_cast<short>(HIWORD(message.wParam))); return true;
-    case WM_VSCROLL:  // a pane passes its wheel on like this; the page has scroll bars of its own
-        Call(EngineCall::RunApart,
-             QString("scrollBy(0, %1)").arg(LOWORD(message.wParam) == SB_LINEUP ? -LINE_PIXELS : LINE_PIXELS));
-        return true;
     case WM_SETFOCUS: m_message ? void(m_message->SetFocus()) : SendInput({QEvent::FocusIn}); return false;
     case WM_KILLFOCUS:
         m_engine->m_mayCopy = false;

@@ -58,8 +58,8 @@ bool CWebViewHost::PrepareForPaper()
     constexpr std::chrono::seconds patience{10};  // a page may never answer
     constexpr int widestPaper = 20'000;           // the letters of a wider page could not be read
     constexpr int highestPaper = 1'000'000;
-    constexpr int mostLetters = 1'000'000;  // laying out more would hold up the program
-    m_page->Select({}, {});
+    constexpr int mostLetters = 1'000'000;        // laying out more would hold up the program
+    m_page->Select({}, QTextCursor::MoveAnchor);  // no text is marked on paper
     m_paper.reset();
     m_sheets.clear();
     if (GetScript()) {
@@ -248,8 +248,7 @@ void CWebViewHost::OnKeyDown(UINT key)
 void CWebViewHost::OnLButtonDown(UINT, CPoint point)
 {
     m_pressedLink = LinkAt(point);
-    m_pressedAt = point + m_scroll;
-    m_page->Select(m_pressedAt, m_pressedAt);
+    m_page->Select(point + m_scroll, QTextCursor::MoveAnchor);
     Invalidate();
     SetCapture();
 }
@@ -258,7 +257,7 @@ void CWebViewHost::OnMouseMove(UINT, CPoint point)
 {
     if (!HasCapture())
         return;
-    m_page->Select(m_pressedAt, point + m_scroll);
+    m_page->Select(point + m_scroll, QTextCursor::KeepAnchor);
     Invalidate();
 }
 

@@ -187,6 +187,5 @@ private:
     CPoint m_scroll{0, 0};
     bool m_isArranging = false;
     std::optional<WebLink> m_pressedLink;
-    CPoint m_pressedAt;  // where the mouse was pressed, in coordinates of the page
     std::jthread m_worker;
 };

@@ -171,10 +171,9 @@ void CTextPage::Draw(CDC& dc, const CRect& target, CPoint from) const
         RecordTexts(dc, target.TopLeft() - from);
 }
 
-void CTextPage::Select(CPoint from, CPoint to)
+void CTextPage::Select(CPoint point, QTextCursor::MoveMode mode)
 {
-    m_selection.setPosition(documentLayout()->hitTest(ToQt(from), Qt::FuzzyHit));
-    m_selection.setPosition(documentLayout()->hitTest(ToQt(to), Qt::FuzzyHit), QTextCursor::KeepAnchor);
+    m_selection.setPosition(documentLayout()->hitTest(ToQt(point), Qt::FuzzyHit), mode);
 }
 
 // Gives Qt a picture or style sheet of the page. Always returns something, or Qt would look for a file of that name.

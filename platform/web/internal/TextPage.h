@@ -38,7 +38,7 @@ public:
     using QTextDocument::characterCount;
     void Draw(CDC& dc, const CRect& target, CPoint from) const;
 
-    void Select(CPoint from, CPoint to);  // selects the text between two points; nothing if they are equal
+    void Select(CPoint point, QTextCursor::MoveMode mode);  // MoveAnchor: marks text from there; KeepAnchor: to there
     void SelectAll() { m_selection.select(QTextCursor::Document); }
     CString GetSelectedText() const { return FromQt(m_selection.selection().toPlainText()); }
 

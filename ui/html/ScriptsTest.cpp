@@ -1536,14 +1536,15 @@ TEST_CASE_FIXTURE(ScriptedPage, "a receipt is printed as its page has asked, tho
     const std::vector<CString> ways{
         "document.querySelector('iframe').contentWindow.print()",
         hidden + "f.src = '/frame'; f.onload = () => f.contentWindow.print()",
-        hidden + "const w = f.contentWindow; " + write + "; f.remove()",
-        "window.open('/receipt')",
+        hidden + "const w = f.contentWindow; " + write + "; f.remove()", "window.open('/receipt')",
         "document.querySelector('iframe').contentDocument.execCommand('print')",
-        "const w = document.querySelector('iframe').contentWindow; " + write,
-        "const w = window.open(''); " + write,
-        "const { body } = frames[0].document; body.innerHTML = '<canvas width=400 height=250>';"
+        "const w = document.querySelector('iframe').contentWindow; " + write, "const w = window.open(''); " + write,
+        // a cheque's picture of some MB
+        "const { body } = frames[0].document; body.innerHTML = '<canvas width=1600 height=1000 style=width:400px>';"
         "const drawing = body.firstChild.getContext('2d'); drawing.fillStyle = 'red';"
-        "drawing.fillRect(0, 0, 400, 250); frames[0].print()",
+        "drawing.fillRect(0, 0, 1600, 1000); const dots = drawing.createImageData(1600, 400);"
+        "dots.data.forEach((dot, place) => dots.data[place] = Math.random() * 256);"
+        "drawing.putImageData(dots, 0, 600); frames[0].print()",
         "const { body } = frames[0].document; body.innerHTML = '<style></style><p>paid</p><h1>paid</h1><div>';"
         "body.firstChild.sheet.insertRule('p { display: none }');"
         "const sheet = new frames[0].CSSStyleSheet(); sheet.replaceSync('h1 { display: none }');"
@@ -2051,12 +2052,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "another site's frame takes letters, the wheel, 
     shop.html.Exchange(
         "<body bgcolor=#0000ff style='margin:0;height:2000px;font:40px monospace'><input id=field size=9 "
         "style='height:60px;display:block'>account<script>onscroll = () => fetch('/down?' + scrollY);"
-        "field.oninput = () => fetch('/name?' + field.value); onclick = () => fetch('/clicked')</script>");
+        "field.oninput = () => fetch('/name?' + field.value);"
+        "onclick = () => { parent.postMessage({ turnedTo: [20, 200, 0] }, '*'); fetch('/clicked'); }</script>");
     Show(stranger,
          "<body bgcolor=#ff0000 style='margin:0;height:3000px'><iframe style='position:fixed;left:100px;top:0;"
          "width:350px;height:250px;border:0' src='http://shop.example"
              + GetSubstringAfter(shop.url, "127.0.0.1")
-             + "'></iframe><script>onscroll = () => fetch('/down?' + scrollY)</script>");
+             + "'></iframe><script>onscroll = () => fetch('/down?' + scrollY); onwheel = () => "
+               "fetch('/turned')</script>");
     REQUIRE(Shows(BLUE));
     html.SetFocus();
     ClickInNewPage({150, 20});
@@ -2076,9 +2079,15 @@ TEST_CASE_FIXTURE(ScriptedPage, "another site's frame takes letters, the wheel, 
     html.Copy();
     CHECK(PumpUntil([&] { return GetClipboardText() == "account"; }));
     Drag(html, {180, 80}, {250, 90});
-    shop.heard.Exchange("");
+    stranger.heard.Exchange("");
+    TurnWheel(html, {20, 200}, 1);
+    CHECK(PumpUntil([&] { return stranger.Heard("/turned"); }));
+    for (ScriptSite* const site : {&shop, &stranger})
+        site->heard.Exchange("");
     ClickInNewPage({300, 200});
     CHECK(PumpUntil([&] { return shop.Heard("/clicked"); }));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    CHECK_FALSE(stranger.Heard("/turned"));  // the frame can't turn the wheel for the user
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page that comes after a failure shows no caret while another window has the keys")

@@ -36,10 +36,14 @@ void LimitHarm()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// Ends the pages that send much: they work in the kernel, where drawing and reckoning spend a tenth of their time.
+// Ends the pages that have sent much lately: they work in the kernel, where drawing and reckoning spend a tenth of
+// their time. Must be called once a second.
 void EndSendingPages(bool isFilled)
 {
-    static std::map<pid_t, long> before;
+    struct Sent {
+        long inAll = 0, lately = 0;  // in 10 ms of work
+    };
+    static std::map<pid_t, Sent> pages;
     for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
         const pid_t process = name.toInt();
         QFile file("/proc/" + name + "/stat");
@@ -47,7 +51,9 @@ void EndSendingPages(bool isFilled)
             continue;
         const QList<QByteArray> times = file.readAll().split(' ').mid(13, 2);  // of its own and the kernel's, in 10 ms
         const long sent = 4 * times.value(1).toLong() - times.value(0).toLong();
-        if (sent - std::exchange(before[process], sent) > 30 && isFilled)
+        auto& [inAll, lately] = pages[process];
+        lately = std::max(0L, lately * 9 / 10 + sent - std::exchange(inAll, sent));
+        if (lately > 60 && isFilled)
             kill(process, SIGKILL);
     }
 }

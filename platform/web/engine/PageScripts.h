@@ -87,7 +87,7 @@ inline constexpr const char* pageScript = R"(
 // have yet. It also tells when the user is at a list or a date: without a caret, their keys would go to the symbol box.
 inline constexpr const char* placeScript = R"(
 // Tells frames apart by their places, as few have names.
-var placeOf = frame => frame == top ? '' : placeOf(frame.parent) + ' ' + [].indexOf.call(frame.parent, frame);
+var placeOf = frame => frame == frame.parent ? '' : placeOf(frame.parent) + ' ' + [].indexOf.call(frame.parent, frame);
 if (self == top) {
     tell(performance.navigation.type == 1 ? 'PageReloads' : 'PageBegins', location.href);
     // Before that the engine drops each click.
@@ -121,7 +121,9 @@ var turn = place => {
 addEventListener('message', event => {
     if (event.data?.turnedTo) {
         event.stopImmediatePropagation();
-        turn(event.data.turnedTo);
+        const [x, y, down] = event.data.turnedTo;
+        // Only the page around a frame knows the spot. Others could turn the number in a field.
+        turn(event.source == parent && self != top ? [x, y, down] : [-1, -1, down]);
     }
 }, true);
 // A form's answer may look for its result at its own address. Only reload() would send the form again.
@@ -165,7 +167,8 @@ navigation.addEventListener('print', ({ detail }) => {
     if (answer == 'text') {
         // Its scripts would pay again there.
         const alone = `<meta http-equiv=Content-Security-Policy content="script-src 'none'; frame-src 'none'">`;
-        tell('TextPrints', alone + textOf(page.document));
+        const text = new Blob([alone + textOf(page.document)], { type: 'text/html; charset=utf-8' });
+        tell('TextPrints', URL.createObjectURL(text));
         return page.dispatchEvent(new Event('afterprint'));
     }
     for (let step = 0; answer != null && step < 2; ++step) {
@@ -193,9 +196,9 @@ addEventListener('beforeprint', event => {
 });
 // A form can also send its data to another frame, often a hidden one.
 addEventListener('formdata', ({ target: { target } }) => {
-    const page = target && [self, parent, top].find(page => page[target]?.window);
+    const page = target && [self, parent, top, opener].find(page => page?.[target]?.window);
     if (page)
-        tell('FrameLeaves', placeOf(page[target]));
+        tell(page == opener ? 'OpenersFrameLeaves' : 'FrameLeaves', placeOf(page[target]));
 });
 // A click on an empty spot, with the usual cursor, chooses nothing. Elements with a hyphen in their name hide links.
 addEventListener('click', event => {

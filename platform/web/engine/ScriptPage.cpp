@@ -598,6 +598,8 @@ public:
         } else if ((name == "PageBegins" || name == "PageReloads") && m_postData.isNull()) {
             m_isLeaving = m_isAtList = false;
             Begin(QUrl(value));
+        } else if (name == "OpenersFrameLeaves" && m_opener) {
+            m_opener->OnNotice(s_key + "FrameLeaves " + value);
         } else if (name == "FrameLeaves" || name == "FrameBegins") {
             // Other frames, with rates or advertisements, may load again before the answer comes.
             if (name == "FrameLeaves")
@@ -627,7 +629,7 @@ public:
         } else if (name == "TextPrints" && TakeClick()) {
             m_frame = std::make_unique<CScriptPage>();
             m_frame->m_isFrameOf = this;
-            QMetaObject::invokeMethod(m_frame->m_item.get(), "loadHtml", Q_ARG(QString, value));
+            m_frame->m_item->setProperty("url", QUrl(value));
         } else if (name == "FrameHasPdf") {
             m_pdfs = std::max(m_pdfs + value.toInt(), 0);  // the page before may tell late that its own are gone
         } else if (name == "Turns") {

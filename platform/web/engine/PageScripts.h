@@ -54,8 +54,7 @@ inline constexpr const char* pageScript = R"(
             const copy = event => {
                 event.preventDefault();  // for 'beforecopy': there is something to copy
                 event.stopImmediatePropagation();
-                if (event.type == 'copy')
-                    event.clipboardData.setData('text/plain', text);
+                event.clipboardData.setData('text/plain', text);  // of 'copy'; that of 'beforecopy' takes nothing
             };
             const steps = ['beforecopy', 'copy'];
             steps.forEach(step => addEventListener(step, copy, true));

@@ -8,7 +8,6 @@
 #include <QClipboard>
 #include <QDir>
 #include <QGuiApplication>
-#include <QInputMethodQueryEvent>
 #include <QKeyEvent>
 #include <QLoggingCategory>
 #include <QPainter>

@@ -119,8 +119,7 @@ bool s_isStarted = false;       // true once a page has begun
 bool s_isTrusted = false;       // true for the process of the trusted pages, which have the session's cookies
 
 // Blocks requests for files, and for other ports of a trusted server, which would get its cookies. Adds headers.
-class CRequestGuard : public QWebEngineUrlRequestInterceptor {
-public:
+struct CRequestGuard : QWebEngineUrlRequestInterceptor {
     // KeyOf tells requests of different pages apart: a stranger's must not change what is known of a bank's answer.
     static auto KeyOf(const QUrl& url, const QString& page) { return qHash(page + url.toString(QUrl::RemoveFragment)); }
     bool IsAnswer(const QUrl& url) const { return m_allPosts.value(KeyOf(url, url.host())); }

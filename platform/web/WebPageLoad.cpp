@@ -107,9 +107,10 @@ void CWebViewHost::GoBack()
     AskToLeave([this] { m_script->GoBack(); });
 }
 
-void CWebViewHost::TakePlace(std::shared_ptr<CScriptView> view)
+void CWebViewHost::TakePlace(std::shared_ptr<CScriptView> view, PageSource text)
 {
     m_hiddenPage.reset();
+    m_page = std::make_unique<CTextPage>(std::move(text));
     if (m_next)
         m_request = *std::exchange(m_next, {});
     m_nextView = nullptr;
@@ -124,8 +125,7 @@ void CWebViewHost::OnScriptPageBegun(cstr url, bool isAwaited, std::optional<int
     const std::shared_ptr<CScriptView> view = GetHeard();
     if (!isAwaited)
         m_next.reset();
-    TakePlace(view);
-    m_page = std::make_unique<CTextPage>();
+    TakePlace(view, {});
     Arrange();
     // A form's answer goes by the form's address, since some banks pay again when they are only asked for its own. A
     // stranger's process may name any other address, but never passes for the trusted server.
@@ -244,9 +244,8 @@ void CWebViewHost::DrawWaiting(CDC& dc) const
 
 void CWebViewHost::Show(cstr html, bool succeeded)
 {
-    TakePlace(nullptr);
+    TakePlace(nullptr, {ToQt(html), QUrl(ToQt(GetUrl()))});
     m_loadToken = std::make_shared<bool>();
-    m_page = std::make_unique<CTextPage>(PageSource{ToQt(html), QUrl(ToQt(m_request.url))});
     m_succeeded = succeeded;
     m_isLoading = true;
     if (!m_keepsPlace)

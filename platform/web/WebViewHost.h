@@ -136,7 +136,7 @@ private:
     const WebRequest& GetRequest() const { return m_next ? *m_next : m_request; }
     bool IsPageLeaving() const;  // true while the shown page waits for the one that takes its place
     void DrawWaiting(CDC& dc) const;
-    void TakePlace(std::shared_ptr<CScriptView> view);  // shows a page that has come; null: it is rich text
+    void TakePlace(std::shared_ptr<CScriptView> view, PageSource text);  // shows a page that has come, one of the two
 
     // These functions are called for a page of the script engine, as long as this window hears its view.
     const std::shared_ptr<CScriptView>& GetHeard() const { return m_next ? m_nextView : m_script; }

@@ -1664,6 +1664,25 @@ TEST_CASE_FIXTURE(ScriptedPage, "a stranger's large sheets are drawn beside a ba
     CHECK(longest < (times.back() - times.front()) / 3);
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a stranger can't hold up a bank's page by showing the bank in a frame")
+{
+    ScriptSite bank;
+    const CString server = "http://bank.example" + GetSubstringAfter(bank.url, "127.0.0.1");
+    bank.html.Exchange("<body bgcolor=#ff0000 style='height:300px' onclick=\"bgColor = '#00ff00'\"><script>"
+                       "if (self != top) for (const end = Date.now() + 90000; Date.now() < end;);</script>");
+    html.Navigate(server);
+    REQUIRE(Shows(RED));
+    CVELHtmlCtrl other;
+    other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
+    other.AllowScripts(home.url);
+    stranger.html.Exchange("<body bgcolor=#0000ff>news<iframe hidden src=" + server + "></iframe>");
+    other.Navigate(stranger.url);
+    REQUIRE(PumpUntil([&] { return GetShownColor(other, {90, 90}) == BLUE; }));
+    ClickInNewPage({100, 100});
+    CHECK(Shows(GREEN));
+    ForgetWebSession();  // ends the frame
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page that fills the process of all pages is ended, and no other one")
 {
     const CString bank = "http://bank.example" + GetSubstringAfter(stranger.url, "127.0.0.1");

@@ -1163,10 +1163,12 @@ void PrepareEngine(bool isTrusted, QIODevice& client)
     s_client = &client;
     s_isTrusted = isTrusted;
     // Each site has a process of its own, without one more in reserve, and can't read what the site before has kept in
-    // the window's name. In the trusted process no page could send data then: see LoadAwaited.
+    // the window's name. A bank's page in a stranger's frame has another one, or the stranger could hold up the bank.
+    // In the trusted process no page could send data then: see LoadAwaited.
     const QByteArray isolation = isTrusted ? ""
                                            : "--site-per-process --disable-features=SpareRendererForSitePerProcess "
-                                             "--enable-features=ClearCrossSiteCrossBrowsingContextGroupWindowName ";
+                                             "--enable-features=DisableProcessReuse,"
+                                             "ClearCrossSiteCrossBrowsingContextGroupWindowName ";
     // The pages' processes come from the engine's first one. "nice" gives it the lowest priority, or a page with many
     // busy workers would hold up the user's orders. "prlimit" ends a page that fills its memory. Answers that a page
     // never reads aren't counted there, but each takes an open file: without a limit of these they fill the machine's.

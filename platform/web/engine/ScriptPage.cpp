@@ -606,7 +606,6 @@ public:
                 m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
             if (const int step = History().currentItemIndex(); step > m_step)
                 m_passages.remove(step);
-            TellState();
         } else if (name == "PageGoes" || name == "Goes") {
             m_isReloading |= value == "again";
             m_isOwnWay |= name == "PageGoes";
@@ -634,12 +633,10 @@ public:
             QCoreApplication::sendEvent(&m_window, EventOf(m_wheel).get());
         } else if (name == "FrameMarks") {
             m_isFrameMarked = !value.isEmpty();
-            TellState();
         } else if (name == "MakesFile") {
             m_makesFile = true;
         } else if (name == "UserIsAt") {
             m_isAtList = !value.isEmpty();
-            TellState();
         } else if (name == "UserActs") {
             m_isPressed |= m_click > 0;  // 0: a busy page has only now heard of a press before the client's load
         } else if (name == "PageSteps" && m_awaitedStep) {
@@ -653,6 +650,7 @@ public:
         } else if (name == "Answered") {
             QMetaObject::invokeMethod(m_item.get(), "loadHtml", Q_ARG(QString, value), Q_ARG(QUrl, m_awaited));
         }
+        TellState();
     }
     // All pages are told of each file, and its "view" can end the process. So the page with the best claim takes it.
     Q_INVOKABLE void OnFile(QWebEngineDownloadRequest* file)

@@ -36,26 +36,28 @@ void LimitHarm()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// Ends the pages that have sent much lately: they work in the kernel, where drawing and reckoning spend a tenth of
-// their time. Must be called once a second.
+// Ends the pages that have sent much lately, which takes time in the kernel, unlike drawing. But so does getting much:
+// the page in which the user works stays if there is another one. Must be called once a second.
 void EndSendingPages(bool isFilled)
 {
-    struct Sent {
-        long inAll = 0, lately = 0;  // in 10 ms of work
-    };
-    static std::map<pid_t, Sent> pages;
+    static std::map<pid_t, std::pair<long, long>> pages;  // what each has sent in all, and lately, in 10 ms of work
+    std::set<pid_t> senders;
     for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
         const pid_t process = name.toInt();
         QFile file("/proc/" + name + "/stat");
         if (process == getpid() || getsid(process) != getpid() || !file.open(QIODevice::ReadOnly))
             continue;
-        const QList<QByteArray> times = file.readAll().split(' ').mid(13, 2);  // of its own and the kernel's, in 10 ms
+        const QList<QByteArray> times = file.readAll().split(' ').mid(13, 2);  // of its own and the kernel's
         const long sent = 4 * times.value(1).toLong() - times.value(0).toLong();
         auto& [inAll, lately] = pages[process];
         lately = std::max(0L, lately * 9 / 10 + sent - std::exchange(inAll, sent));
         if (lately > 60 && isFilled)
-            kill(process, SIGKILL);
+            senders.insert(process);
     }
+    if (senders.size() > 1)
+        senders.erase(s_usedProcess);
+    for (const pid_t process : senders)
+        kill(process, SIGKILL);
 }
 
 // Ends the pages, and this process with them, before they fill the machine's memory: no order would leave. The limits

@@ -1000,10 +1000,8 @@ private:
             m_window.setRenderTarget(target);
         }
         m_control.polishItems();
-        m_control.beginFrame();
         m_control.sync();
         m_control.render();
-        m_control.endFrame();
         if (!m_isShown)  // drawn even so, or the engine would tell only late that the page can be shown
             return;
         m_isPictureTaken = false;

@@ -11,4 +11,4 @@ void PrepareEngine(bool isTrusted, QIODevice& client);
 void ServeClient(int number, EngineCall call, QDataStream& values);  // does what the client asks for
 
 void ShowFirstPage();  // tells the client when pages can be shown. Where they can't, ends the process.
-inline std::atomic<int> s_usedProcess = 0;  // of the page in which the user has clicked or typed last
+inline std::atomic<int> s_usedProcess = 0;  // that of the page in which the user has acted last

@@ -139,7 +139,8 @@ private:
         }
     }
 
-    // Shows the page that KeepWebPage has kept. False: there is none, or a log-out has ended it.
+    // Shows the page that KeepWebPage has kept, or the text that tells of its end: its form may have taken effect.
+    // False: there is none.
     bool ReturnToWebPage()
     {
         const auto* view = FindAncestor<CvelView>();
@@ -147,7 +148,7 @@ private:
         if (!m_visit)
             return false;
         const auto left = m_visit->leftWindows.extract(GetPaneData()->partId);
-        if (!left || !static_cast<CUserHtmlSink&>(*left.mapped()).GetHtmlCtrl().RunsScripts())
+        if (!left)
             return false;
         m_view = std::static_pointer_cast<CUserHtmlSink>(left.mapped());
         m_view->ReturnTo(*this);

@@ -1399,7 +1399,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the p
     const CString frame = "<iframe frameborder=0 srcdoc=\"" + form
                           + "\"></iframe><iframe srcdoc='<meta http-equiv=refresh content=0.1>'></iframe>";
     const CString hiddenFrame =
-        form + "<iframe name=hidden hidden></iframe><script>document.forms[0].target = 'hidden'<\\/script>";
+        "<form method=post action=/pay target=hidden><input type=hidden name=target>"
+        "<button style='width:200px;height:40px'>Pay</button></form><iframe name=hidden hidden></iframe>";
     const CString menu =
         "<iframe frameborder=0 srcdoc=\"" + form
         + "<script>document.forms[0].target = 'main'<\\/script>\"></iframe><iframe name=main></iframe>";

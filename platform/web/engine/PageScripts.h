@@ -193,11 +193,11 @@ addEventListener('beforeprint', event => {
         part.toggleAttribute('data-high-columns',
             part.offsetHeight > 1000 && /flex|grid/.test(getComputedStyle(part).display));
 });
-// A form can also send its data to another frame, often a hidden one.
-addEventListener('formdata', ({ target: { target } }) => {
-    const page = target && [self, parent, top, opener].find(page => page?.[target]?.window);
+// A form can also send its data to another frame, often a hidden one. Its own `target` may be a field of that name.
+addEventListener('formdata', ({ target: { attributes } }) => {
+    const name = attributes.target?.value, page = name && [self, parent, top, opener].find(page => page?.[name]?.window);
     if (page)
-        tell(page == opener ? 'OpenersFrameLeaves' : 'FrameLeaves', placeOf(page[target]));
+        tell(page == opener ? 'OpenersFrameLeaves' : 'FrameLeaves', placeOf(page[name]));
 });
 // A click on an empty spot, with the usual cursor, chooses nothing. Elements with a hyphen in their name hide links.
 addEventListener('click', event => {

@@ -463,6 +463,11 @@ TEST_CASE(
     CHECK(page()->GetTitle().starts_with(left));
     CHECK(requests == 2);
 
+    web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
+    ForgetWebSession();
+    web.client.Command(PageCommand::Back);
+    CHECK(web.Shows("無法顯示網頁"));  // not an empty form
+
     web.Open(form);
     REQUIRE(hasLoaded(3));
     REQUIRE(typeInto(""));

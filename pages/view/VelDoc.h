@@ -34,7 +34,7 @@ public:
     std::optional<Error> TakeNotice() { return std::exchange(m_notice, std::nullopt); }
     void ResetSystemPage();
     bool HasNewerPanes() const;  // true if the page's panes were changed in another window, and nothing is unsaved here
-    void TakeOverPanes();
+    void TakeOverPanes();        // as long as the user loses nothing by that
     // Returns who has opened the page: the user, the program or a timer. A page that he has not opened himself does not
     // take the focus from where he is typing.
     SymbolChange::By WhoOpens() const { return m_openedBy; }
@@ -136,6 +136,7 @@ private:
     static std::vector<CvelDoc*> FindOpen(cstr path);
     std::vector<CvelDoc*> FindCopies() const;
     bool IsArrangedAnew() const;
+    bool LosesUsedTab(const CMultiPageData& next) const;  // true if `next` lacks a tab in which the user is at work
     void SaveCopiesBeforeNewPanes() const;
     static void ShowDrawings(cstr path);
     bool ShareDrawings();

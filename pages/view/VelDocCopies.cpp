@@ -98,13 +98,23 @@ bool CvelDoc::HasNewerPanes() const
                                   &CPaneData::GetMode);
 }
 
+bool CvelDoc::LosesUsedTab(const CMultiPageData& next) const
+{
+    std::set<int> used;
+    if (const CChildViewWnd* root = GetRootWindow())
+        root->SendMessageToDescendants(WM_ASK_USED_TABS, ToParam(&used));
+    for (const auto& tab : GetAllTabs(next))
+        used.erase(tab->partId);
+    return !used.empty();
+}
+
 void CvelDoc::TakeOverPanes()
 {
     if (!HasNewerPanes())
         return;
     const ScopedValue openedBy(m_openedBy, SymbolChange::By::Itself);
     SaveWhatNeedsNoQuestion();
-    if (Result<LoadedPage> content = LoadContent(m_url)) {
+    if (Result<LoadedPage> content = LoadContent(m_url); content && !LosesUsedTab(*content->pages)) {
         ActivateSameParts(*content->pages, *m_pages);
         ShowSameSymbols(*content->pages, *m_pages);
         Show(m_url, std::move(*content), CString(GetTitle()));

@@ -21,6 +21,9 @@ constexpr UINT WM_LAY_OUT_PANE = WM_USER + 524;
 // Offers a symbol to all panes of a page; those that follow the order bar show it. wParam: const char*, the symbol;
 // lParam: a SymbolChange::By.
 constexpr UINT WM_SYMBOL_TO_ALL_PANES = WM_USER + 525;
+// Asks which tabs hold what the user would lose with them, such as a payment at his bank. wParam: std::set<int>*, which
+// gets their numbers.
+constexpr UINT WM_ASK_USED_TABS = WM_USER + 527;
 
 // SendSymbol and SendList return true if the window has accepted the symbol or list.
 bool SendSymbol(const CWnd& window, cstr symbol, UINT message = WM_SHOW_SYMBOL);

@@ -89,6 +89,12 @@ private:
             m_view->MoveWindow(GetClientRect());
     }
 
+    void OnAskUsedTabs(WPARAM tabs, LPARAM)
+    {
+        if (m_view && m_view->IsUsed() && !ForeignHostOf(m_view->GetHtmlCtrl().GetUrl()).empty())
+            FromParam<std::set<int>>(tabs)->insert(GetPaneData()->partId);
+    }
+
     void OnSetFocus()
     {
         if (m_view)
@@ -171,6 +177,7 @@ const MessageMap CUserPaneWnd::s_messages{&CPaneWnd::s_messages,
                                               {WM_SIZE, &CUserPaneWnd::OnSize},
                                               {WM_SETFOCUS, &CUserPaneWnd::OnSetFocus},
                                               {WM_LOGIN_EVENT, &CUserPaneWnd::OnLoginEvent},
+                                              {WM_ASK_USED_TABS, &CUserPaneWnd::OnAskUsedTabs},
                                           }};
 
 std::vector<SettingsPage> UserPages()

@@ -2379,15 +2379,22 @@ TEST_CASE_FIXTURE(ScriptedPage,
         std::this_thread::sleep_for(std::chrono::seconds(1));
         response.set_content("paid", "text/plain");
     });
+    stranger.http.Post("/sent", [](const httplib::Request&, httplib::Response& response) {
+        response.set_content("<body bgcolor=#00ff00>", "text/html");
+    });
     const CString ask = "onbeforeunload = leaving => leaving.returnValue = 'stay';";
-    for (const CString way : {"ask", "reload", "step"}) {
+    const CString send =
+        "onbeforeunload = null; const form = document.createElement('form'); document.body.append(form);"
+        "Object.assign(form, { method: 'post', action: '/sent' }).submit()";
+    for (const CString way : {"ask", "send", "reload", "step"}) {
         CAPTURE(way);
         Show(stranger,
              "<body bgcolor=#ff0000 style='margin:0'><a href=/form style='display:block;height:99px'>form</a>"
              "<script>if (location.pathname == '/form') { document.body.bgColor = '#0000ff'; onclick = () => {"
                  + (way == "step" ? CString("history.pushState(0, '', '#paying');") : ask)
-                 + "document.body.bgColor = '#ffff00'; fetch('/pay', { method: 'POST' }).then("
-                   "() => document.body.bgColor = '#00ff00', () => document.body.bgColor = '#000000'); } }</script>");
+                 + "document.body.bgColor = '#ffff00'; fetch('/pay', { method: 'POST' }).then(() => { "
+                 + (way == "send" ? send : "document.body.bgColor = '#00ff00'")
+                 + "}, () => document.body.bgColor = '#000000'); } }</script>");
         REQUIRE(Shows(RED));
         Click(html, {20, 20});
         REQUIRE(Shows(BLUE));

@@ -341,8 +341,8 @@ public:
             Answer(m_message, isYes, text);
             if (isYes)  // a press like any other: a page may ask for one thing after another
                 m_click = ++s_lastClick;
-            Settings().setProperty("javascriptCanOpenWindows", isYes);  // the engine forgets a press after 5 s
-            return isStaying ? Stay() : void();
+            Settings().setProperty("javascriptCanOpenWindows", isYes);    // the engine forgets a press after 5 s
+            return isStaying ? (m_awaitedStep.reset(), Stay()) : void();  // as if the user had never wanted to leave
         }
         default: return;  // ServeClient has served the others
         }

@@ -477,6 +477,16 @@ TEST_CASE(
     web.client.Frame(1).GetWorkspaces().GetActiveDoc()->AutoSaveSilently();
     REQUIRE(PumpUntil([&] { return web.Doc().GetActivePageData()->GetPaneCount() == 5; }));
     CHECK(page()->GetTitle().starts_with("x"));
+
+    CvelDoc& other = *web.client.Frame(1).GetWorkspaces().GetActiveDoc();
+    auto& panes = dynamic_cast<CPageViewWnd&>(*other.GetRootWindow());
+    for (int index = 0; panes.GetActivePaneWnd()->GetPaneData()->GetMode() != PaneMode::User; ++index)
+        Click(*panes.GetPaneFrameAt(index)->GetActivePaneWnd(), {20, 60});
+    WhenModal([](CWnd& question) { question.PostMessage(WM_COMMAND, IDYES); });
+    web.client.Command(PageCommand::DeletePane, 1);
+    other.AutoSaveSilently();
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    CHECK(page()->GetTitle().starts_with("x"));
 }
 
 TEST_CASE("in a pane with a web page, the user copies what is selected there, pastes into a field, and prints all rows")

@@ -2135,9 +2135,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "data of any bytes are sent with the program's h
         heard = request.body + request.get_header_value("Key");
         if (request.has_param("leads-on"))
             return response.set_redirect(there);
-        response.set_content("<body bgcolor=#0000ff><script>external.OnWriteLog('trusted at ' + location.pathname)"
+        response.set_content("<body bgcolor=#0000ff><script>external.OnWriteLog('\xa4\xa4 at ' + location.pathname)"
                              "</script>",
-                             "text/html");
+                             "text/html; charset=Big5");
     });
     const CString login = home.url + "/login";
     for (const auto& [url, shown, color] : {std::tuple(login, login, BLUE), {login + "?leads-on=1", there, RED}}) {
@@ -2147,7 +2147,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "data of any bytes are sent with the program's h
         CHECK(html.GetUrl() == shown);
         CHECK(heard == data + "its own");
     }
-    CHECK(told == std::vector<CString>{"trusted at /login"});
+    CHECK(told == std::vector<CString>{"中 at /login"});
     CHECK_FALSE(other.Heard("its own"));
 }
 

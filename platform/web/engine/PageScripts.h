@@ -242,12 +242,11 @@ document.adoptedStyleSheets = [look];
 
 // postScript sends data from an empty page at their address, since a view loads none with data. %1: them in Base64.
 inline constexpr const char* postScript = R"(
-fetch(location, { method: 'POST', headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
-                  body: Uint8Array.from(atob('%1'), letter => letter.charCodeAt()) }).then(async answer => {
-    const charset = /charset=([\w-]+)/i.exec(answer.headers.get('Content-Type'));
-    if (answer.redirected || !answer.ok)
-        location.replace(answer.url);
-    else
-        tell('Answered', new TextDecoder(charset ? charset[1] : 'utf-8').decode(await answer.arrayBuffer()));
-}, () => tell('GotNoAnswer'))
+const request = new XMLHttpRequest();
+request.open('POST', location);
+request.setRequestHeader('Content-Type', 'application/x-www-form-urlencoded');
+request.onload = () => request.status < 300 && request.responseURL == location.href.split('#')[0]
+    ? tell('Answered', request.responseText) : location.replace(request.responseURL);
+request.onerror = () => tell('GotNoAnswer');
+request.send(Uint8Array.from(atob('%1'), letter => letter.charCodeAt()));
 )";

@@ -13,6 +13,8 @@ using HeaderList = Owned<curl_slist, curl_slist_free_all>;
 inline CURLcode PerformTransfer(CURL* transfer, const std::stop_token& stop)
 {
     constexpr int longestPollMs = 1000;
+    curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L);  // otherwise the end waits for a slow name look-up
     const Owned<CURLM, curl_multi_cleanup> multi(curl_multi_init());
     const std::stop_callback wakeUp(stop, [&] { curl_multi_wakeup(multi.get()); });
     curl_multi_add_handle(multi.get(), transfer);

@@ -42,8 +42,6 @@ Result<WebReply> AskOnce(const WebRequest& request, std::size_t maxBytes, const 
     set(CURLOPT_LOW_SPEED_LIMIT, sink ? 1L : 0L);
     set(CURLOPT_LOW_SPEED_TIME, MOST_SILENT_SECONDS);
     set(CURLOPT_FILETIME, 1L);
-    set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L);  // don't wait for a slow name look-up
     if (IsLoopbackUrl(request.url))
         set(CURLOPT_NOPROXY, "*");
     if (request.postData) {

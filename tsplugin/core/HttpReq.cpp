@@ -128,7 +128,6 @@ HttpOutcome CHttpReq::Post(cstr url, const Envelope& request, const Proxy& proxy
     set(CURLOPT_FRESH_CONNECT, 1L);
     set(CURLOPT_FORBID_REUSE, 1L);
     set(CURLOPT_FOLLOWLOCATION, 0L);
-    set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_TIMEOUT, long{timeOutSecs > 0 ? timeOutSecs : longestTimeOutSecs});
     if (const char* authorities = std::getenv("SSL_CERT_FILE"))
         set(CURLOPT_CAINFO, authorities);

@@ -37,9 +37,10 @@ void LimitHarm()
 }
 
 // Ends the pages that have sent much lately, which takes time in the kernel, unlike drawing. But so does getting much:
-// the page in which the user works stays if there is another one. Must be called once a second.
-void EndSendingPages(bool isFilled)
+// the page in which the user works stays if there is another one. isShort: all others end. Call this once a second.
+void EndSendingPages(bool isFilled, bool isShort)
 {
+    constexpr int pageRank = 300;                         // by which the system chooses what to end first
     static std::map<pid_t, std::pair<long, long>> pages;  // what each has sent in all, and lately, in 10 ms of work
     std::set<pid_t> senders;
     for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
@@ -51,7 +52,9 @@ void EndSendingPages(bool isFilled)
         const long sent = 4 * times.value(1).toLong() - times.value(0).toLong();
         auto& [inAll, lately] = pages[process];
         lately = std::max(0L, lately * 9 / 10 + sent - std::exchange(inAll, sent));
-        if (lately > 60 && isFilled)
+        int rank = 0;
+        std::ifstream(("/proc/" + name + "/oom_score_adj").toStdString()) >> rank;
+        if (isFilled && (lately > 60 || (isShort && rank == pageRank)))
             senders.insert(process);
     }
     if (senders.size() > 1)
@@ -76,7 +79,7 @@ void WatchMemory()
         std::ifstream("/proc/self/statm") >> size >> own;
         const bool isFilled = own - usual > much;
         usual += (own - usual) / (isFilled ? 1 : 500);
-        EndSendingPages(isFilled);
+        EndSendingPages(isFilled, left < all / 4);
     }
     kill(0, SIGKILL);
 }

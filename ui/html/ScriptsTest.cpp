@@ -2386,14 +2386,22 @@ TEST_CASE_FIXTURE(ScriptedPage,
     const CString send =
         "onbeforeunload = null; const form = document.createElement('form'); document.body.append(form);"
         "Object.assign(form, { method: 'post', action: '/sent' }).submit()";
-    for (const CString way : {"ask", "send", "reload", "step"}) {
+    ScriptSite ad;  // goes on and back when it is told to
+    ad.html.Exchange(
+        "<script>if (location.pathname == '/next') history.back(); onmessage = () => location = '/next'</script>");
+    for (const CString way : {"ask", "send", "reload", "step", "frame"}) {
         CAPTURE(way);
         Show(stranger,
-             "<body bgcolor=#ff0000 style='margin:0'><a href=/form style='display:block;height:99px'>form</a>"
-             "<script>if (location.pathname == '/form') { document.body.bgColor = '#0000ff'; onclick = () => {"
-                 + (way == "step" ? CString("history.pushState(0, '', '#paying');") : ask)
+             "<body bgcolor=#ff0000 style='margin:0'><a href=/form style='display:block;height:99px'>form</a><iframe "
+             "hidden src="
+                 + ad.url
+                 + "></iframe>"
+                   "<script>if (location.pathname == '/form') { document.body.bgColor = '#0000ff'; onclick = () => {"
+                 + (way == "step"    ? CString("history.pushState(0, '', '#paying');")
+                    : way == "frame" ? CString("frames[0].postMessage('go', '*');")
+                                     : ask)
                  + "document.body.bgColor = '#ffff00'; fetch('/pay', { method: 'POST' }).then(() => { "
-                 + (way == "send" ? send : "document.body.bgColor = '#00ff00'")
+                 + (way == "send" || way == "frame" ? send : "document.body.bgColor = '#00ff00'")
                  + "}, () => document.body.bgColor = '#000000'); } }</script>");
         REQUIRE(Shows(RED));
         Click(html, {20, 20});
@@ -2401,8 +2409,9 @@ TEST_CASE_FIXTURE(ScriptedPage,
         Click(html, {300, 200});
         REQUIRE(Shows(RGB(255, 255, 0)));
         REQUIRE(PumpUntil([&] { return html.CanGoBack(); }));
-        way == "reload" ? html.Reload() : html.GoBack();
-        if (way != "step") {
+        if (way != "frame")
+            way == "reload" ? html.Reload() : html.GoBack();
+        if (way != "frame" && way != "step") {
             REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
             Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
         }

@@ -40,7 +40,6 @@ void LimitHarm()
 // the page in which the user works stays if there is another one. isShort: all others end. Call this once a second.
 void EndSendingPages(bool isFilled, bool isShort)
 {
-    constexpr int pageRank = 300;                         // by which the system chooses what to end first
     static std::map<pid_t, std::pair<long, long>> pages;  // what each has sent in all, and lately, in 10 ms of work
     std::set<pid_t> senders;
     for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
@@ -52,9 +51,9 @@ void EndSendingPages(bool isFilled, bool isShort)
         const long sent = 4 * times.value(1).toLong() - times.value(0).toLong();
         auto& [inAll, lately] = pages[process];
         lately = std::max(0L, lately * 9 / 10 + sent - std::exchange(inAll, sent));
-        int rank = 0;
+        int rank = 0;  // by which the system chooses what to end first; 300 for a page
         std::ifstream(("/proc/" + name + "/oom_score_adj").toStdString()) >> rank;
-        if (isFilled && (lately > 60 || (isShort && rank == pageRank)))
+        if (isFilled && (lately > 60 || (isShort && rank == 300)))
             senders.insert(process);
     }
     if (senders.size() > 1)

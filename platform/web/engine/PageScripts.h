@@ -120,9 +120,8 @@ var turn = place => {
 addEventListener('message', event => {
     if (event.data?.turnedTo) {
         event.stopImmediatePropagation();
-        const [x, y, down] = event.data.turnedTo;
         // Only the page around a frame knows the spot. Others could turn the number in a field.
-        turn(event.source == parent && self != top ? [x, y, down] : [-1, -1, down]);
+        turn(event.source == parent && self != top ? event.data.turnedTo : [-1, -1, event.data.turnedTo[2]]);
     }
 }, true);
 // A form's answer may look for its result at its own address. Only reload() would send the form again.
@@ -196,8 +195,7 @@ addEventListener('beforeprint', event => {
 // A form can also send its data to another frame, often a hidden one. Its own `target` may be a field of that name.
 addEventListener('formdata', ({ target: { attributes } }) => {
     const name = attributes.target?.value, page = name && [self, parent, top, opener].find(page => page?.[name]?.window);
-    if (page)
-        tell(page == opener ? 'OpenersFrameLeaves' : 'FrameLeaves', placeOf(page[name]));
+    page && tell(page == opener ? 'OpenersFrameLeaves' : 'FrameLeaves', placeOf(page[name]));
 });
 // A click on an empty spot, with the usual cursor, chooses nothing. Elements with a hyphen in their name hide links.
 addEventListener('click', event => {

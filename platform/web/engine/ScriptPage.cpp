@@ -438,7 +438,7 @@ public:
             m_awaitedStep = step;
             m_isPressed = false;
         }
-        const bool isSentAgain = isForm && m_awaitedStep && !m_isPressed;
+        const bool isSentAgain = isForm && !m_senders.insert(GetUrl()).second && m_awaitedStep && !m_isPressed;
         if (!isMainFrame) {
             if (isClients)
                 m_awaited.clear();  // the page stays
@@ -929,6 +929,8 @@ private:
             m_passages << left;
         if (m_isPressed && m_awaited.isEmpty())
             m_awaitedStep.reset();
+        if (!m_awaitedStep)
+            m_senders.erase(url);
         m_awaited.clear();
         m_step = step;
         m_isPressed = false;
@@ -1109,6 +1111,7 @@ private:
     // Where the page itself, not one of its frames, went last. A window goes by the address of its opener until then.
     QUrl m_loadedUrl = m_opener ? m_opener->GetUrl() : QUrl();
     QByteArray m_postData;          // not null until the page from which it is sent is there
+    std::set<QUrl> m_senders;       // the pages that have sent a form since the user has opened them
     bool m_isForm = false;          // true: the page has sent a form, and its answer comes in the page's place
     bool m_isAnswer = false;        // true: the page is the answer to a form, and would send it again
     bool m_isLink = false;          // false: the last way was a form, a step back or a reload

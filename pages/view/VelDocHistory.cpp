@@ -39,7 +39,7 @@ Result<> CvelDoc::GoBy(int offset)
         *content = {content->pages, std::nullopt, visit->changes.isPartial};
         SetPartIds(*content->pages, visit->partIds);
     } else {
-        visit->leftWindows.clear();
+        visit->leftWindows.clear();  // without the copy nobody knows their panes
         content = LoadContent(visit->urlToComeBack.GetKind() == UrlKind::None ? visit->url : visit->urlToComeBack);
     }
     if (!content) {

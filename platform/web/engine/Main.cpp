@@ -36,8 +36,8 @@ void LimitHarm()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// Ends the pages that have sent much lately, which takes time in the kernel, unlike drawing. But so does getting much:
-// the page in which the user works stays if there is another one. isShort: all others end. Call this once a second.
+// Ends the pages that have filled this process, once it isFilled: sending takes time in the kernel. So does getting,
+// and a stranger could end the user's bank: the page he works in stays if there is another. isShort: all others end.
 void EndSendingPages(bool isFilled, bool isShort)
 {
     static std::map<pid_t, std::pair<long, long>> pages;  // what each has sent in all, and lately, in 10 ms of work

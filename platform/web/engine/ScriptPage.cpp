@@ -1145,7 +1145,7 @@ private:
     QQuickRenderControl m_control;
     QQuickWindow m_window{&m_control};  // off the screen
     QQuickItem m_behind{m_window.contentItem()};
-    std::shared_ptr<QQuickItem> m_item, m_openersView = m_opener ? m_opener->m_item : nullptr;
+    std::shared_ptr<QQuickItem> m_item, m_openersView = m_opener ? m_opener->m_item : nullptr;  // see ~CScriptPage
     QFile m_memory;  // holds m_picture, and can be read by the client
     QImage m_picture;
     std::tuple<QSize, QColor, bool> m_look;  // see Arrange

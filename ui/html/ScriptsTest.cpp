@@ -2599,6 +2599,27 @@ TEST_CASE_FIXTURE(ScriptedPage, "a card's code in a frame pays once, also after 
     CHECK(payments == 1);
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page to which the user returns sends again what it sends whenever it is opened")
+{
+    stranger.http.Post("/(check|pay)", [](const httplib::Request& request, httplib::Response& response) {
+        response.set_header("Cache-Control", "no-store");
+        response.set_content(request.path == "/pay" ? "<body bgcolor=#0000ff>paid"
+                                                    : "<script>parent.document.body.bgColor = '#00ff00'</script>",
+                             "text/html");
+    });
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                   "<button style='width:200px;height:99px'>pay</button></form><script>"
+                   "const card = document.createElement('iframe'); card.hidden = true;"
+                   "card.srcdoc = '<form method=post action=/check></form>';"
+                   "card.onload = () => setTimeout(() => card.contentDocument.forms[0]?.submit(), 500);"
+                   "document.body.append(card)</script>");
+    REQUIRE(Shows(GREEN));
+    ClickInNewPage({20, 20});
+    REQUIRE(Shows(BLUE));
+    html.GoBack();
+    CHECK(Shows(GREEN));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a payment in a window of its own tells its page what the user has done, and closes")
 {
     ScriptSite bank;

@@ -438,7 +438,10 @@ public:
             m_awaitedStep = step;
             m_isPressed = false;
         }
-        const bool isSentAgain = isForm && !m_senders.insert(GetUrl()).second && m_awaitedStep && !m_isPressed;
+        const std::pair form(GetUrl(), url.adjusted(QUrl::RemoveQuery));
+        const bool isSentAgain = isForm && m_awaitedStep && !m_isPressed && m_sentForms.contains(form);
+        if (isForm && m_isPressed)
+            m_sentForms.insert(form);
         if (!isMainFrame) {
             if (isClients)
                 m_awaited.clear();  // the page stays
@@ -930,7 +933,7 @@ private:
         if (m_isPressed && m_awaited.isEmpty())
             m_awaitedStep.reset();
         if (!m_awaitedStep)
-            m_senders.erase(url);
+            std::erase_if(m_sentForms, [&](const auto& form) { return form.first == url; });
         m_awaited.clear();
         m_step = step;
         m_isPressed = false;
@@ -1110,8 +1113,9 @@ private:
     bool m_isOther = false;  // false: the client loads the page's own address again
     // Where the page itself, not one of its frames, went last. A window goes by the address of its opener until then.
     QUrl m_loadedUrl = m_opener ? m_opener->GetUrl() : QUrl();
-    QByteArray m_postData;          // not null until the page from which it is sent is there
-    std::set<QUrl> m_senders;       // the pages that have sent a form since the user has opened them
+    QByteArray m_postData;  // not null until the page from which it is sent is there
+    // The forms that the user has sent: the page, opened since by no more than steps, and where the data went.
+    std::set<std::pair<QUrl, QUrl>> m_sentForms;
     bool m_isForm = false;          // true: the page has sent a form, and its answer comes in the page's place
     bool m_isAnswer = false;        // true: the page is the answer to a form, and would send it again
     bool m_isLink = false;          // false: the last way was a form, a step back or a reload

@@ -1704,6 +1704,28 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that fills the process of all pages is e
     ForgetWebSession();  // gives the memory back
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "an advertisement that fills the process of all pages ends without the page around it")
+{
+    ScriptSite ads;
+    // It hides what it sends by busy workers, and sends much to the page, which seems to send as well.
+    ads.html.Exchange("<script>const much = 'x'.repeat(2e7), store = indexedDB.open('store');"
+                      "store.onupgradeneeded = () => store.result.createObjectStore('all');"
+                      "const fill = () => { const step = store.result.transaction('all', 'readwrite');"
+                      "step.objectStore('all').put(much, Math.random()); step.oncomplete = fill; };"
+                      "onmessage = () => { fill(); setInterval(() => parent.postMessage(much, '*'), 100);"
+                      "for (let worker = 0; worker < 4; ++worker)"
+                      "new Worker(URL.createObjectURL(new Blob(['for (;;);']))); }</script>");
+    Show(stranger, "<body bgcolor=#ff0000><input oninput=\"frames[0].postMessage('', '*')\">"
+                   "<iframe hidden src=http://ads.example"
+                       + GetSubstringAfter(ads.url, "127.0.0.1")
+                       + "></iframe><script>let end; onmessage = () => { clearTimeout(end);"
+                         "end = setTimeout(() => document.body.bgColor = '#0000ff', 3000); }</script>");
+    ClickInNewPage({20, 20});
+    TypeText("1");
+    CHECK(Shows(BLUE));  // no message comes any more
+    ForgetWebSession();  // gives the memory back
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame that it names, else to the whole page")
 {
     ScriptSite bank;

@@ -37,27 +37,30 @@ void LimitHarm()
 }
 
 // Ends the pages that have filled this process, once it isFilled: sending takes time in the kernel. So does getting,
-// and a stranger could end the user's bank: the page he works in stays if there is another. isShort: all others end.
+// and a stranger could end the user's bank: of several, the page in which he has acted last stays. isShort: all others.
 void EndSendingPages(bool isFilled, bool isShort)
 {
-    static std::map<pid_t, std::pair<long, long>> pages;  // what each has sent in all, and lately, in 10 ms of work
+    static std::map<pid_t, std::array<long, 3>> pages;  // in 10 ms of work: each one's own, its kernel's, sent lately
     std::set<pid_t> senders;
     for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
         const pid_t process = name.toInt();
         QFile file("/proc/" + name + "/stat");
         if (process == getpid() || getsid(process) != getpid() || !file.open(QIODevice::ReadOnly))
             continue;
-        const QList<QByteArray> times = file.readAll().split(' ').mid(13, 2);  // of its own and the kernel's
-        const long sent = 4 * times.value(1).toLong() - times.value(0).toLong();
-        auto& [inAll, lately] = pages[process];
-        lately = std::max(0L, lately * 9 / 10 + sent - std::exchange(inAll, sent));
+        const QList<QByteArray> times = file.readAll().split(' ');
+        auto& [own, kernel, lately] = pages[process];
+        const long ownNow = times.value(13).toLong(), kernelNow = times.value(14).toLong();
+        // Time of its own counts for one processor at most: busy workers would hide what a page sends.
+        lately = std::max(0L, lately * 9 / 10 + 4 * (kernelNow - std::exchange(kernel, kernelNow))
+                                  - std::min(ownNow - std::exchange(own, ownNow), 100L));
         int rank = 0;  // by which the system chooses what to end first; 300 for a page
         std::ifstream(("/proc/" + name + "/oom_score_adj").toStdString()) >> rank;
         if (isFilled && (lately > 60 || (isShort && rank == 300)))
             senders.insert(process);
     }
+    std::map<pid_t, std::time_t> uses = s_lastUses.Get();
     if (senders.size() > 1)
-        senders.erase(s_usedProcess);
+        senders.erase(std::ranges::max_element(senders, {}, [&](pid_t process) { return uses[process]; }));
     for (const pid_t process : senders)
         kill(process, SIGKILL);
 }

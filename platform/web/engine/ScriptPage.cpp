@@ -642,7 +642,7 @@ public:
             m_isAtList = !value.isEmpty();
         } else if (name == "UserActs") {
             m_isPressed |= m_click > 0;  // 0: a busy page has only now heard of a press before the client's load
-            s_usedProcess = GetProcess();
+            s_lastUses.With([this](auto& uses) { uses[GetProcess()] = std::time(nullptr); });
         } else if (name == "PageSteps" && m_awaitedStep) {
             m_awaited.clear();
             TellAddress();

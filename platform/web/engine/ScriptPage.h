@@ -1,6 +1,7 @@
 // The pages of an engine process. All pages of a process share what they store, in memory only.
 #pragma once
 
+#include "platform/core/Guarded.h"
 #include "platform/web/engine/Messages.h"
 
 constexpr qsizetype MOST_LETTERS = 4 << 20;  // of a text for the client: a page can hold it up with endless ones
@@ -11,4 +12,4 @@ void PrepareEngine(bool isTrusted, QIODevice& client);
 void ServeClient(int number, EngineCall call, QDataStream& values);  // does what the client asks for
 
 void ShowFirstPage();  // tells the client when pages can be shown. Where they can't, ends the process.
-inline std::atomic<int> s_usedProcess = 0;  // that of the page in which the user has acted last
+inline Guarded<std::map<pid_t, std::time_t>> s_lastUses;  // by a page's process: when the user has acted in it last

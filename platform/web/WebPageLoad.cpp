@@ -138,9 +138,14 @@ void CWebViewHost::OnScriptPageBegun(cstr url, bool isAwaited, std::optional<int
         m_onBegun();
 }
 
-// Called when a page has been loaded or has failed. A hostile process can say so before any page of it has begun.
-void CWebViewHost::OnScriptPageLoaded(const Error& failure)
+// Called when a page has been loaded or has failed. A hostile process can say so before any page of it has begun, and
+// can name any reason, also once its page is shown.
+void CWebViewHost::OnScriptPageLoaded(const Error& failure, int reason)
 {
+    if (m_next && reason == CEngineProcess::NOT_STARTED)
+        return Fetch();
+    if (m_next && reason == CEngineProcess::ENDED_BY_LOGOUT)
+        return Load({.url = GetUrl()});  // without the headers, which tell who has logged out, and posted data
     if (!failure.detail.empty())
         return ShowFailure(failure);
     m_succeeded = true;

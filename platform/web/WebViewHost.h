@@ -141,7 +141,7 @@ private:
     // These functions are called for a page of the script engine, as long as this window hears its view.
     const std::shared_ptr<CScriptView>& GetHeard() const { return m_next ? m_nextView : m_script; }
     void OnScriptPageBegun(cstr url, bool isAwaited, std::optional<int> visits = {});
-    void OnScriptPageLoaded(const Error& failure);
+    void OnScriptPageLoaded(const Error& failure, int reason);
     void OnSentElsewhere(cstr url);
     void OfferFile(std::shared_ptr<CWebFile> file);
 

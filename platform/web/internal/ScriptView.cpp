@@ -337,15 +337,7 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
 void CScriptView::OnLoadEnded(const QString& failure, int number)
 {
     const Error error{m_awaitsAnswer ? IDS_FORM_UNANSWERED : TextOfEngineError(number), FromQt(failure)};
-    Report([&host = m_host, error, number] {
-        // m_next: a page that has taken over its process can send any number, also once it is shown.
-        if (number == CEngineProcess::NOT_STARTED && host.m_next)
-            host.Fetch();
-        else if (number == CEngineProcess::ENDED_BY_LOGOUT && host.m_next)
-            host.Load({.url = host.GetUrl()});  // without the headers, which tell who has logged out, and posted data
-        else
-            host.OnScriptPageLoaded(error);
-    });
+    Report([&host = m_host, error, number] { host.OnScriptPageLoaded(error, number); });
 }
 
 // Lets the page itself show the message: it waits meanwhile, so one that keeps trying has no second one.

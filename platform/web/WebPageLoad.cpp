@@ -188,26 +188,24 @@ void CWebViewHost::StopLoading(std::shared_ptr<CScriptView> nextView)
 
 void CWebViewHost::Fetch(std::optional<WebReply> given)
 {
-    m_worker = std::jthread(
-        [this, given, request = *m_next, canLayOut = MakeTrial(), report = MakeReporter()](std::stop_token stop) {
-            Result<WebReply> reply = given ? *given : FetchFromWeb(request, MAX_PAGE_BYTES, stop);
-            if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
-                html && !canLayOut({ToQt(*html), QUrl(ToQt(reply->request.url))}, stop))
-                reply = tooComplex;
-            report([this, reply = std::move(reply)] { OnPageFetched(reply); });
+    m_worker = std::jthread([this, given, request = *m_next, canLayOut = MakeTrial(),
+                             report = MakeReporter()](std::stop_token stop) {
+        const Result<WebReply> reply = given ? *given : FetchFromWeb(request, MAX_PAGE_BYTES, stop);
+        const Result<CString> html = reply ? HtmlOf(*reply) : reply.error();
+        const bool isPassed = !html || canLayOut({ToQt(*html), QUrl(ToQt(reply->request.url))}, stop);
+        report([this, reply, html, isPassed] {
+            if (!isPassed)
+                return ShowFailure(tooComplex);
+            if (reply)
+                m_next = reply->request;
+            if (html)
+                Show(m_trustedServer ? WithNoticeAboutFields(*html, LoadString(IDS_FIELDS_NOT_SHOWN)) : *html, true);
+            else if (reply && m_trustedServer)
+                OfferFile(MakeFile(*reply));
+            else
+                ShowFailure(html.error());
         });
-}
-
-void CWebViewHost::OnPageFetched(const Result<WebReply>& reply)
-{
-    if (reply)
-        m_next = reply->request;
-    if (const Result<CString> html = reply ? HtmlOf(*reply) : reply.error())
-        Show(m_trustedServer ? WithNoticeAboutFields(*html, LoadString(IDS_FIELDS_NOT_SHOWN)) : *html, true);
-    else if (reply && m_trustedServer)
-        OfferFile(MakeFile(*reply));
-    else
-        ShowFailure(html.error());
+    });
 }
 
 void CWebViewHost::ShowFailure(const Error& error)

@@ -148,7 +148,6 @@ private:
     // These functions load a page as rich text. They are called in this order.
     void StopLoading(std::shared_ptr<CScriptView> nextView = nullptr);  // nextView: where another page comes
     void Fetch(std::optional<WebReply> given = {});  // given: what to show in place of the server's answer
-    void OnPageFetched(const Result<WebReply>& reply);
     void ShowFailure(const Error& error);
     void ShowWaiting();
     void Show(cstr html, bool succeeded);

@@ -32,10 +32,6 @@ if (document.colors != colors && document.querySelector('meta[name="color-scheme
     document.documentElement.style.cssText += document.colors = colors;
 )";
 
-// The keys of a page, beside those that type a character.
-constexpr UINT pageKeys[] = {VK_BACK, VK_TAB,  VK_RETURN, VK_ESCAPE, VK_INSERT, VK_DELETE, VK_PRIOR,
-                             VK_NEXT, VK_HOME, VK_END,    VK_LEFT,   VK_UP,     VK_RIGHT,  VK_DOWN};
-
 // The message for a network error of the engine; 0: there is no text for this number.
 UINT TextOfEngineError(int number)
 {
@@ -221,9 +217,7 @@ bool CScriptView::TakeInput(const MSG& message)
 void CScriptView::PassMouse(const MSG& message)
 {
     const auto kind = std::ranges::find(mouseEvents, message.message, &MouseEvent::message);
-    if (kind == std::end(mouseEvents) || m_message)
-        return;
-    if (kind->type == QEvent::MouseButtonPress && DropsPress())
+    if (kind == std::end(mouseEvents) || m_message || (kind->type == QEvent::MouseButtonPress && DropsPress()))
         return;
     if (message.message == WM_LBUTTONDOWN)  // also where the window takes no keys itself, and hands on its pane's
         SendInput({QEvent::FocusIn});
@@ -262,9 +256,11 @@ bool CScriptView::PassKey(const MSG& message)
         return true;
     }
     const bool isShortcut = (IsKeyDown(VK_CONTROL) || IsKeyDown(VK_MENU)) && key >= '0' && key <= 'Z';
-    if (!isShortcut && std::ranges::count(pageKeys, key) == 0)
+    const int qtKey = QtKeyOf(key);
+    // Qt numbers the keys that edit and move in a row, apart from Shift and the function keys.
+    if (!isShortcut && (qtKey < Qt::Key_Escape || qtKey > Qt::Key_PageDown))
         return false;
-    SendKey(QtKeyOf(key), key == VK_TAB || key == VK_RETURN ? QChar(key) : QString(), HeldModifiers());
+    SendKey(qtKey, key == VK_TAB || key == VK_RETURN ? QChar(key) : QString(), HeldModifiers());
     return true;
 }
 

@@ -16,17 +16,6 @@ constexpr rlim_t MOST_SECONDS = 2;  // of the processor's time; the client will 
 constexpr rlim_t MOST_BYTES = 512 << 20;
 #endif
 
-// PaintAll paints the whole page, since the user can scroll to any part of it.
-void PaintAll(const CTextPage& page)
-{
-    constexpr int width = 2000, height = 1000;
-    const CSize size = page.GetSize();
-    CBitmapDC part({width, height});
-    for (int top = 0; top < size.cy; top += height)
-        for (int left = 0; left < size.cx; left += width)
-            page.Draw(part, {0, 0, width, height}, {left, top});
-}
-
 }  // namespace
 
 // The arguments are the font's face and size, the client's style sheet, and the width.
@@ -42,6 +31,11 @@ int main(int, char** arguments)
     CTextPage page(std::move(source));
     page.SetLook(CFont(arguments[1], std::atoi(arguments[2])), Theme(), arguments[3]);
     page.SetWidth(std::atoi(arguments[4]));
-    PaintAll(page);
+    // The user can scroll to any part of the page.
+    constexpr int width = 2000, height = 1000;
+    CBitmapDC part({width, height});
+    for (int top = 0; top < page.GetSize().cy; top += height)
+        for (int left = 0; left < page.GetSize().cx; left += width)
+            page.Draw(part, {0, 0, width, height}, {left, top});
     _exit(EXIT_SUCCESS);
 }

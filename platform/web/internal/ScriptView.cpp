@@ -111,8 +111,7 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
 {
     // Hands the values of a report to the function for it.
     const auto pass = [&]<class... Values>(void (CScriptView::*take)(Values...)) {
-        std::apply([&](const auto&... value) { (this->*take)(value...); },
-                   Read<std::remove_cvref_t<Values>...>(values));
+        std::apply(std::bind_front(take, this), Read<std::remove_cvref_t<Values>...>(values));
     };
     switch (report) {
     case EngineReport::State:
@@ -221,14 +220,11 @@ void CScriptView::PassMouse(const MSG& message)
         return;
     if (message.message == WM_LBUTTONDOWN)  // also where the window takes no keys itself, and hands on its pane's
         SendInput({QEvent::FocusIn});
-    const auto held = Qt::MouseButtons()
-                          .setFlag(Qt::LeftButton, message.wParam & MK_LBUTTON)
-                          .setFlag(Qt::RightButton, message.wParam & MK_RBUTTON);
     SendInput({.type = kind->type,
                .modifiers = HeldModifiers(),
                .point = ToQt(UnpackPoint(message.lParam)),
                .button = kind->button,
-               .held = held,
+               .held = Qt::MouseButtons::fromInt(message.wParam & (MK_LBUTTON | MK_RBUTTON)),  // Qt has the same flags
                .time = GetTickCount(),
                // The right button opens a menu at once.
                .isClick = message.message == WM_LBUTTONUP || message.message == WM_RBUTTONDOWN});
@@ -371,8 +367,7 @@ void CScriptView::OnMessage(int type, const QUrl& origin, const QString& text, c
         return ShowMessage(message, type == Alert ? MB_OK : MB_YESNO,
                            [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes, QString()); });
     Report([=, &host = m_host, engine = m_engine, number = m_number] {
-        const std::optional<CString> answer =
-            type == Prompt ? host.AskForText(message, FromQt(proposal)) : host.AskForFile();
+        const auto answer = type == Prompt ? host.AskForText(message, FromQt(proposal)) : host.AskForFile();
         // The host may be gone.
         engine->Call(number, EngineCall::AnswerMessage, answer.has_value(), ToQt(answer.value_or("")));
     });

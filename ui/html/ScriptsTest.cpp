@@ -2573,6 +2573,32 @@ TEST_CASE_FIXTURE(ScriptedPage,
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a window that comes to the front again closes none in which something was typed")
+{
+    Show(stranger, "<body style='margin:0'><style>input, a { display: block; height: 99px }</style><script>"
+                   "const [color, next] = { '/': ['#ff0000', 'help'], '/help': ['#0000ff', 'form'],"
+                   "'/form': ['#ff0000', 'help?2'] }[location.pathname]; document.body.bgColor = color;"
+                   "document.write(`<a href=${next} target=${next.slice(0, 4)}>${next}</a><input>`);"
+                   "oninput = () => document.body.bgColor = '#00ff00';"
+                   "if (location.search) onclick = () => close();</script>");
+    for (const COLORREF color : {RED, BLUE}) {
+        REQUIRE(Shows(color));
+        ClickInNewPage({20, 20});
+    }
+    REQUIRE(Shows(RED));
+    ClickInNewPage({20, 120});
+    TypeText("1");
+    REQUIRE(Shows(GREEN));
+    Click(html, {20, 20});
+    REQUIRE(Shows(BLUE));
+    ClickInNewPage({300, 200});
+    CHECK(Shows(GREEN));
+    html.GoBack();
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES));
+    CHECK(Shows(RED));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a card's code in a frame pays once, also after a step back, and without a question")
 {
     ScriptSite bank;

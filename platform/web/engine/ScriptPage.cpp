@@ -507,8 +507,22 @@ public:
     // The engine focuses the target of a window's form or link. Behind the window the user would miss what he has paid.
     Q_INVOKABLE void OnFocused()
     {
-        for (CScriptPage* page = m_cover.get(); page; page = page->m_cover.get())
-            QMetaObject::invokeMethod(page->m_item.get(), "requestClose");
+        CScriptPage* top = this;
+        for (; top->m_cover; top = top->m_cover.get()) {
+            if (!m_opener)
+                QMetaObject::invokeMethod(top->m_cover->m_item.get(), "requestClose");
+        }
+        if (!m_opener || !m_cover)
+            return;
+        // The windows over another window stay, but below it: something may have been typed there.
+        const auto untold = std::exchange(m_cover->m_untold, std::exchange(m_untold, {}));
+        m_cover->m_opener = m_opener;
+        std::swap(m_opener->m_cover, m_cover);
+        m_opener = top;
+        top->m_cover = std::move(m_cover);
+        top->m_item->setFocus(false);
+        top->Stay();
+        Return(top->m_look, untold);
     }
     // Closes a window, and shows the page below as it has been left.
     Q_INVOKABLE void Close()
@@ -525,10 +539,7 @@ public:
             opener.m_cover->m_untold = std::move(m_untold);
             return;
         }
-        opener.m_isPictureTaken = true;
-        opener.Arrange(m_look);
-        for (const auto& [report, tell] : m_untold)
-            tell();
+        opener.Return(m_look, m_untold);
         if (QObject* const question = std::exchange(m_message ? m_message : opener.m_message, {}))  // of a page below
             opener.OnDialog(question);
     }
@@ -748,6 +759,16 @@ private:
             return delete view;
         view->setParentItem(nullptr);
         connect(view, SIGNAL(isPrintingChanged()), view, SLOT(deleteLater()));
+    }
+
+    // Shows a page again that was covered.
+    void Return(const std::tuple<QSize, QColor, bool>& look,
+                const std::map<EngineReport, std::function<void()>>& untold)
+    {
+        m_isPictureTaken = true;
+        Arrange(look);
+        for (const auto& [report, tell] : untold)
+            tell();
     }
 
     QUrl GetUrl() const { return m_item->property("url").toUrl(); }

@@ -2392,6 +2392,18 @@ TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays; 
     REQUIRE(Shows(RED));
     ClickInNewPage({20, 20});
     CHECK(PumpUntil([&] { return ShowsText(html, "表單可能已經生效"); }));
+
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=http://127.0.0.1:1>"
+                   "<button style='width:200px;height:40px'>pay</button></form><a href=/next style='display:block;"
+                   "height:99px'>next</a><script>if (location.pathname == '/next') document.body.bgColor = '#0000ff'"
+                   "</script>");
+    REQUIRE(Shows(RED));
+    ClickInNewPage({20, 100});
+    REQUIRE(Shows(BLUE));
+    html.GoBack();  // is over when the form is sent
+    REQUIRE(Shows(RED));
+    ClickInNewPage({20, 20});
+    CHECK(PumpUntil([&] { return ShowsText(html, "表單可能已經生效"); }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage,

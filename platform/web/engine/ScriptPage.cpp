@@ -395,7 +395,7 @@ public:
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad();
             isCutOff ? Run("document.body?.firstChild || tell('PageIsEmpty')") : void();
-        } else if (errorCode < 0 && m_awaitedStep && s_guard->IsAnswer(url)) {
+        } else if (errorCode < 0 && m_awaitedStep && !m_isForm && s_guard->IsAnswer(url)) {
             m_isOwnStep ? Stay() : GoFurther();  // to the form: only sending it again would bring its answer back
         } else if (!isComplete && errorCode != 0) {
             // Without an error a script has written the page, or its process has ended, see OnPageEnded.

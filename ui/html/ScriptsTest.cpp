@@ -1448,6 +1448,17 @@ TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the p
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a frame says that the server doesn't answer its form, and the page waits no longer")
+{
+    Show(stranger, "<body style='margin:0'><script>document.write(self == top ?"
+                   "'<iframe src=/frame width=480 height=300 frameborder=0></iframe>' :"
+                   "'<body bgcolor=red><form method=post action="
+                       + ScriptSite().url + "><button style=\"width:200px; height:99px\">pay')</script>");
+    REQUIRE(Shows(RED));
+    ClickInNewPage({20, 20});
+    CHECK(PumpUntil([&] { return GetShownColor(html, {300, 200}) != RED && !ShowsText(html, "資料讀取中"); }));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "the sign over a page that waits is painted, although nothing changes in the page")
 {
     std::promise<void> answer;
@@ -2484,6 +2495,19 @@ TEST_CASE_FIXTURE(ScriptedPage, "a window goes on when the one that has opened i
     CHECK(Shows(BLUE));
     html.GoBack();
     CHECK(Shows(RED));
+}
+
+TEST_CASE_FIXTURE(ScriptedPage, "an advertisement opens no window when the user has answered its question")
+{
+    ScriptSite ads;
+    ads.html.Exchange("<script>setTimeout(() => { alert('cookies?'); open('/false'); }, 500)</script>");
+    Show(stranger, "<body bgcolor=#ff0000><iframe hidden src=http://ads.example"
+                       + GetSubstringAfter(ads.url, "127.0.0.1") + "></iframe>");
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "cookies?"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    CHECK_FALSE(ads.Heard("/false"));
+    CHECK_FALSE(html.CanGoBack());
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page asks the user nothing while a window of another site covers it")

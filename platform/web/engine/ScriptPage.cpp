@@ -338,10 +338,14 @@ public:
         case EngineCall::AnswerMessage: {
             const auto [isYes, text] = Read<bool, QString>(values);
             const bool isStaying = !isYes && AsksToStay();
-            Answer(m_message, isYes, text);
-            if (isYes)  // a press like any other: a page may ask for one thing after another
+            // Such a press allows as much as one in the page. But an advertisement could cover the page after it.
+            const bool isPress =
+                isYes && m_message && IsSameServer(m_message->property("securityOrigin").toUrl(), m_loadedUrl);
+            if (isPress)
                 m_click = ++s_lastClick;
-            Settings().setProperty("javascriptCanOpenWindows", isYes);    // the engine forgets a press after 5 s
+            Settings().setProperty("javascriptCanOpenWindows", isPress);  // the engine forgets a press after 5 s
+            Answer(m_message, isYes, text);
+            Run("");  // once the script has ended that has asked, OnAnswer takes this back
             return isStaying ? (m_awaitedStep.reset(), Stay()) : void();  // as if the user had never wanted to leave
         }
         default: return;  // ServeClient has served the others
@@ -422,6 +426,8 @@ public:
         const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->IsOwnAnswer(url, GetUrl());
         if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
             return false;
+        // The engine tells nobody of a frame's failure but by a text there, which the page would get that is to stay.
+        Settings().setProperty("errorPageEnabled", !isMainFrame && !m_isLeaving);
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
         const int step = History().currentItemIndex();  // to which a step leads
         // A frame's step in a page that has taken another one's place looks like a redirection.
@@ -690,7 +696,11 @@ public:
         TakeFile(*file, number);
         CloseIfEmpty();
     }
-    Q_INVOKABLE void OnAnswer() { m_silentProcess = 0; }
+    Q_INVOKABLE void OnAnswer()
+    {
+        m_silentProcess = 0;
+        Settings().setProperty("javascriptCanOpenWindows", false);
+    }
     // TellAddress tells of an address that the page has given itself: with the one before, a reload would buy again.
     Q_INVOKABLE void TellAddress()
     {
@@ -1061,7 +1071,6 @@ private:
         if (input.isClick) {
             m_click = ++s_lastClick;
             m_files = 0;
-            Settings().setProperty("javascriptCanOpenWindows", false);
         }
         if (input.type == QEvent::FocusIn)
             m_item->forceActiveFocus();

@@ -18,7 +18,7 @@ addEventListener('click', event => {
 }, true);
 addEventListener('contextmenu', event => {
     if (eventLink(event))
-        tell('ShowSymbolMenu', JSON.stringify([eventLink(event).textContent.trim()]));
+        prompt('ShowSymbolMenu', JSON.stringify([eventLink(event).textContent.trim()]));
 }, true);
 )";
 

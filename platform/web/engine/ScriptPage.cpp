@@ -663,8 +663,6 @@ public:
         } else if (name == "PageSteps" && m_awaitedStep) {
             m_awaited.clear();
             TellAddress();
-        } else if (name == "ShowSymbolMenu" && TakeClick()) {
-            Tell(EngineReport::Call, name, value);
         } else if (name == "GotNoAnswer") {
             const QUrl next = s_guard->m_sentOn.take(m_awaited);
             next.isEmpty() ? LoadAwaited() : Tell(EngineReport::SentElsewhere, next);

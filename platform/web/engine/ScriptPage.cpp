@@ -189,14 +189,13 @@ int PercentOf(const QWebEngineDownloadRequest& file)
 void TakeFile(QWebEngineDownloadRequest& file, int number)
 {
     file.setObjectName(QString::number(number));
-    file.setDownloadDirectory(QDir::tempPath());
+    file.setDownloadDirectory(QDir::currentPath());
     file.setDownloadFileName(file.objectName());
     const auto follow = [&file, number] {
         constexpr std::uintmax_t reserve = 512 << 20;
         WriteMessage(*s_client, number, EngineReport::FileGrows, PercentOf(file));
         // Ends the file when the disk gets full, whoever fills it: no order would leave. Queued, as the engine is busy.
-        if (std::error_code failure;
-            std::filesystem::space(QDir::tempPath().toStdString(), failure).available < reserve)
+        if (std::error_code failure; std::filesystem::space(".", failure).available < reserve)
             QMetaObject::invokeMethod(&file, &QWebEngineDownloadRequest::cancel, Qt::QueuedConnection);
     };
     QObject::connect(&file, &QWebEngineDownloadRequest::receivedBytesChanged, follow);

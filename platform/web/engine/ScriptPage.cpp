@@ -917,7 +917,6 @@ private:
                 m_isShown = false;
                 m_patience.stop();
                 m_servers.clear();
-                m_item.reset();
                 MakeView();
                 Arrange(m_look);
             }

@@ -499,7 +499,6 @@ public:
         if (IsLeft() || m_cover)
             return;
         m_cover = std::make_unique<CScriptPage>(this);
-        m_cover->m_click = m_click;
         m_cover->m_isShown = true;  // still white, so that nobody presses anything in this page
         // The engine ends when a page writes into an empty window without settings, and these need a page.
         m_cover->Run("");
@@ -1158,13 +1157,13 @@ private:
     int m_step = 0;                 // the page's place in the engine's history, where it has begun
     // The steps that the way back leaves out: their page can't be shown again, or went on by itself and may have paid.
     QSet<int> m_passages;
-    int m_click = 0;               // the number of the last one, see PageInput::isClick; 0: it was used
-    int m_files = 0;               // that this click has brought
-    QPoint m_pressedAt;            // the last press of the mouse
-    bool m_isClosing = false;      // true: the page closes once it is printed
-    QSet<QUrl> m_servers;          // of the page and its frames
-    int m_pdfs = 0;                // shown in frames: the engine would print such a page as its PDF
-    bool m_makesFile = false;      // true: the page has clicked a link with a file's content
+    int m_click = m_opener ? m_opener->m_click : 0;  // the last one's number, see PageInput::isClick; 0: it was used
+    int m_files = 0;                                 // that this click has brought
+    QPoint m_pressedAt;                              // the last press of the mouse
+    bool m_isClosing = false;                        // true: the page closes once it is printed
+    QSet<QUrl> m_servers;                            // of the page and its frames
+    int m_pdfs = 0;                                  // shown in frames: the engine would print such a page as its PDF
+    bool m_makesFile = false;                        // true: the page has clicked a link with a file's content
     bool m_isFrameMarked = false;  // true: a text is selected in a frame. The engine tells only of the page's own.
     PageInput m_wheel;             // its last turn, see turn() in placeScript
     bool m_isAtList = false;       // true: the user is at a list or a date, see placeScript

@@ -661,7 +661,7 @@ public:
         } else if (name == "PageSteps" && m_awaitedStep) {
             m_awaited.clear();
             TellAddress();
-        } else if (name == "GotNoAnswer") {
+        } else if (name == "GotNoAnswer" && !m_awaited.isEmpty()) {
             const QUrl next = s_guard->m_sentOn.take(m_awaited);
             next.isEmpty() ? LoadAwaited() : Tell(EngineReport::SentElsewhere, next);
         } else if (name == "Answered") {
@@ -895,8 +895,6 @@ private:
     // Begins the client's load, also when the page that is left has ended it.
     void LoadAwaited()
     {
-        if (m_awaited.isEmpty())
-            return;
         if (m_awaitedStep)
             History().goToItem(History().itemAt(*m_awaitedStep));
         else if (m_postData.isNull())

@@ -140,11 +140,10 @@ struct CRequestGuard : QWebEngineUrlRequestInterceptor {
         const auto isOfHost = [&](const QUrl& server) { return server.host() == url.host(); };
         const auto isOfServer = [&](const QUrl& server) { return IsSameServer(server, url); };
         // Each site in a page has a count of its own: an advertisement's must not cost the page a payment.
-        if (isPart && !isFrame && (IsTooMuch(page + '/' + asker, 1000) || (asker != page && IsTooMuch(page, 2000))))
-            return request.block(true);
-        if (url.isLocalFile()
+        if ((isPart && !isFrame && (IsTooMuch(page + '/' + asker, 1000) || (asker != page && IsTooMuch(page, 2000))))
+            || url.isLocalFile()
             || (isPart && std::ranges::any_of(m_trusted, isOfHost) && std::ranges::none_of(m_trusted, isOfServer)))
-            request.block(true);
+            return request.block(true);
         const bool isPost = request.requestMethod() == "POST";
         if (!isPart || (asker == page && !isFrame))  // a worker of the site can ask for a page in its place
             m_allPosts[KeyOf(url, page)] = isPost;

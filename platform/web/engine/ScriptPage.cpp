@@ -1020,8 +1020,7 @@ private:
             const qint64 bytes = qint64{size.width()} * size.height() * sizeof(QRgb);
             m_memory.unmap(m_picture.bits());
             m_memory.resize(bytes);
-            m_picture =
-                QImage(m_memory.map(0, bytes), size.width(), size.height(), QImage::Format_ARGB32_Premultiplied);
+            m_picture = QImage(m_memory.map(0, bytes), size.width(), size.height(), QImage::Format_RGB32);
             m_picture.setDevicePixelRatio(ratio);
             QQuickRenderTarget target = QQuickRenderTarget::fromPaintDevice(&m_picture);
             target.setDevicePixelRatio(ratio);

@@ -32,7 +32,6 @@
 #include <QWebEngineNewWindowRequest>
 #include <QWebEngineScript>
 #include <QWebEngineUrlRequestInterceptor>
-#include <QtWebEngineQuick/qtwebenginequickglobal.h>
 #include <csignal>
 #include <sys/mman.h>
 #include <thread>

@@ -13,10 +13,10 @@
 #include "platform/windows/WindowPicture.h"
 #include "platform/windows/internal/Input.h"
 
-#include <QFile>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <fcntl.h>
+#include <unistd.h>
 
 namespace {
 
@@ -124,20 +124,19 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
         return m_host.Invalidate();
     case EngineReport::Begun: return pass(&CScriptView::OnBegun);
     case EngineReport::Moved:
-        return Report(
-            [&host = m_host, url = FromQt(std::get<0>(Read<QUrl>(values)))] { host.OnScriptPageBegun(url, false); });
+        return Report([this, url = FromQt(std::get<0>(Read<QUrl>(values)))] { m_host.OnScriptPageBegun(url, false); });
     case EngineReport::LoadEnded: return pass(&CScriptView::OnLoadEnded);
     case EngineReport::WayFailed: return pass(&CScriptView::OnWayFailed);
     case EngineReport::Paper:
-        return Report([&host = m_host, sheets = std::get<0>(Read<QByteArrayList>(values))] {
-            host.m_sheets.assign(sheets.begin(), sheets.end());
-            if (!std::exchange(host.m_awaitsPaper, false))  // the page itself wants to be printed
-                host.OnPrintAsked();
+        return Report([this, sheets = std::get<0>(Read<QByteArrayList>(values))] {
+            m_host.m_sheets.assign(sheets.begin(), sheets.end());
+            if (!std::exchange(m_host.m_awaitsPaper, false))  // the page itself wants to be printed
+                m_host.OnPrintAsked();
         });
     case EngineReport::Message: return pass(&CScriptView::OnMessage);
     case EngineReport::TabbedOut: return void(m_host.GetParent()->PostMessage(WM_KEYDOWN, VK_TAB));
     case EngineReport::SentElsewhere:
-        return Report([&host = m_host, url = FromQt(std::get<0>(Read<QUrl>(values)))] { host.OnSentElsewhere(url); });
+        return Report([this, url = FromQt(std::get<0>(Read<QUrl>(values)))] { m_host.OnSentElsewhere(url); });
     case EngineReport::Link: return pass(&CScriptView::OnLink);
     case EngineReport::File: return pass(&CScriptView::OnFile);
     case EngineReport::Call: return pass(&CScriptView::OnCall);
@@ -186,12 +185,11 @@ void CScriptView::TakePicture()
     const int handle = open(path, O_RDONLY | O_CLOEXEC | O_NONBLOCK);  // a pipe in place of the file would block
     QImage picture(size, QImage::Format_ARGB32_Premultiplied);
     const qint64 bytes = picture.sizeInBytes();
-    if (QFile file; file.open(handle, QIODevice::ReadOnly | QIODevice::Unbuffered, QFile::AutoCloseHandle)
-                    && bytes <= CEngineProcess::MOST_BYTES
-                    && file.read(reinterpret_cast<char*>(picture.bits()), bytes) == bytes) {
+    if (bytes <= CEngineProcess::MOST_BYTES && read(handle, picture.bits(), bytes) == bytes) {
         picture.setDevicePixelRatio(ratio);
         m_picture = picture;
     }
+    close(handle);
     Call(EngineCall::TakePicture);
 }
 
@@ -323,13 +321,13 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
     std::optional<int> visits;
     if (std::exchange(m_step, step) != step || isLink)
         visits = static_cast<int>(std::ssize(m_links) - linksBefore);
-    Report([&host = m_host, url = FromQt(url), isAwaited, visits] { host.OnScriptPageBegun(url, isAwaited, visits); });
+    Report([this, url = FromQt(url), isAwaited, visits] { m_host.OnScriptPageBegun(url, isAwaited, visits); });
 }
 
 void CScriptView::OnLoadEnded(const QString& failure, int number)
 {
     const Error error{m_awaitsAnswer ? IDS_FORM_UNANSWERED : TextOfEngineError(number), FromQt(failure)};
-    Report([&host = m_host, error, number] { host.OnScriptPageLoaded(error, number); });
+    Report([this, error, number] { m_host.OnScriptPageLoaded(error, number); });
 }
 
 // Lets the page itself show the message: it waits meanwhile, so one that keeps trying has no second one.
@@ -366,8 +364,8 @@ void CScriptView::OnMessage(int type, const QUrl& origin, const QString& text, c
     if (type != Prompt && type != ChooseFile)
         return ShowMessage(message, type == Alert ? MB_OK : MB_YESNO,
                            [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes, QString()); });
-    Report([=, &host = m_host, engine = m_engine, number = m_number] {
-        const auto answer = type == Prompt ? host.AskForText(message, FromQt(proposal)) : host.AskForFile();
+    Report([=, this, engine = m_engine, number = m_number] {
+        const auto answer = type == Prompt ? m_host.AskForText(message, FromQt(proposal)) : m_host.AskForFile();
         // The host may be gone.
         engine->Call(number, EngineCall::AnswerMessage, answer.has_value(), ToQt(answer.value_or("")));
     });
@@ -406,13 +404,13 @@ void CScriptView::OnLink(const QUrl& url)
     const WebLink link = IsTrusted() && url.fileName() == "KeloEvent"
                              ? WebLink{WebLink::Kind::Event, FromQt(url.query(QUrl::FullyDecoded))}
                              : WebLink{WebLink::Kind::Address, FromQt(url)};
-    Report([&host = m_host, link] { host.OnLinkClicked(link); });
+    Report([this, link] { m_host.OnLinkClicked(link); });
 }
 
 void CScriptView::OnFile(int number, const QUrl& url, const QString& name)
 {
     const auto file = m_engine->MakeFile(number, FromQt(url), FromQt(name));
-    Report([&host = m_host, file] { host.OfferFile(file); });
+    Report([this, file] { m_host.OfferFile(file); });
 }
 
 void CScriptView::SendInput(const PageInput& input)

@@ -293,10 +293,9 @@ void CWebViewHost::OnScroll(UINT code, UINT position)
     const bool isAcross = GetCurrentMessage()->message == WM_HSCROLL;
     const CSize room = GetClientRect().Size();
     const int page = std::max((isAcross ? room.cx : room.cy) - LINE_PIXELS, LINE_PIXELS);
-    CPoint to = m_scroll;
-    int& place = isAcross ? to.x : to.y;
+    int& place = isAcross ? m_scroll.x : m_scroll.y;
     place = ScrollPositionAfter(code, place, static_cast<int>(position), LINE_PIXELS, page, INT_MAX);
-    ScrollTo(to);
+    ScrollTo(m_scroll);
 }
 
 // Arranges in several passes: a scroll bar that comes or goes changes the width, and so the need for the other bar.

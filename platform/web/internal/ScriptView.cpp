@@ -138,7 +138,11 @@ void CScriptView::Take(EngineReport report, QDataStream& values)
     case EngineReport::SentElsewhere:
         return Report([this, url = FromQt(std::get<0>(Read<QUrl>(values)))] { m_host.OnSentElsewhere(url); });
     case EngineReport::Link: return pass(&CScriptView::OnLink);
-    case EngineReport::File: return pass(&CScriptView::OnFile);
+    case EngineReport::File: {
+        const auto [number, url, name] = Read<int, QUrl, QString>(values);
+        const auto file = m_engine->MakeFile(number, FromQt(url), FromQt(name));
+        return Report([this, file] { m_host.OfferFile(file); });
+    }
     case EngineReport::Call: return pass(&CScriptView::OnCall);
     default: return;  // no page tells the others
     }
@@ -405,12 +409,6 @@ void CScriptView::OnLink(const QUrl& url)
                              ? WebLink{WebLink::Kind::Event, FromQt(url.query(QUrl::FullyDecoded))}
                              : WebLink{WebLink::Kind::Address, FromQt(url)};
     Report([this, link] { m_host.OnLinkClicked(link); });
-}
-
-void CScriptView::OnFile(int number, const QUrl& url, const QString& name)
-{
-    const auto file = m_engine->MakeFile(number, FromQt(url), FromQt(name));
-    Report([this, file] { m_host.OfferFile(file); });
 }
 
 void CScriptView::SendInput(const PageInput& input)

@@ -65,7 +65,6 @@ private:
     void OnCall(const QString& name, const QString& argumentsJson);
     void OnMessage(int type, const QUrl& origin, const QString& text, const QString& proposal);
     void OnLink(const QUrl& url);
-    void OnFile(int number, const QUrl& url, const QString& name);
 
     void ShowMessage(cstr text, UINT buttons, std::function<void(bool)> answer);
     bool IsHeard() const { return m_host.GetHeard().get() == this; }

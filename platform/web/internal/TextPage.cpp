@@ -285,7 +285,6 @@ Result<CString> HtmlOf(const WebReply& reply)
     if (type.starts_with("text/"))
         return CString("<p style='white-space: pre-wrap'>" + EscapeHtml(DecodeText(reply)) + "</p>");
     if (type.starts_with("image/"))
-        return CString("<img src='data:;base64," + QByteArray::fromStdString(reply.body).toBase64().toStdString()
-                       + "'>");
+        return FromQt("<img src='data:;base64," + QByteArray::fromStdString(reply.body).toBase64() + "'>");
     return Error{0, reply.contentType};
 }

@@ -50,8 +50,12 @@ void CWebViewHost::Load(WebRequest request, bool keepsPlace, int redirects)
     m_keepsPlace = keepsPlace;
     m_redirects = redirects;
     m_next = std::move(request);
-    if (!m_hiddenPage && (!m_succeeded || (!keepsPlace && MayBeMistakenFor(m_request.url, m_next->url))))
-        ShowWaiting();
+    if (!m_hiddenPage && (!m_succeeded || (!keepsPlace && MayBeMistakenFor(m_request.url, m_next->url)))) {
+        const CString text = ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>");
+        m_hiddenPage = std::exchange(m_page, std::make_unique<CTextPage>(PageSource{ToQt(text)}));
+        Restyle();
+        m_onBegun();
+    }
     m_nextView ? m_nextView->Load(*m_next) : Fetch();
 }
 
@@ -218,14 +222,6 @@ void CWebViewHost::ShowFailure(const Error& error)
     Show(fmt::format("{}<h3>{}</h3><p>{}</p>{}", ownStyle, LoadString(IDS_PAGE_NOT_SHOWN), EscapeHtml(reason),
                      IsWebUrl(address) ? again : ""),
          false);
-}
-
-void CWebViewHost::ShowWaiting()
-{
-    const CString text = ownStyle + ("<p>" + EscapeHtml(LoadString(IDS_LOADING)) + "</p>");
-    m_hiddenPage = std::exchange(m_page, std::make_unique<CTextPage>(PageSource{ToQt(text)}));
-    Restyle();
-    m_onBegun();
 }
 
 bool CWebViewHost::IsPageLeaving() const

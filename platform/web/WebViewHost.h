@@ -149,7 +149,6 @@ private:
     void StopLoading(std::shared_ptr<CScriptView> nextView = nullptr);  // nextView: where another page comes
     void Fetch(std::optional<WebReply> given = {});  // given: what to show in place of the server's answer
     void ShowFailure(const Error& error);
-    void ShowWaiting();
     void Show(cstr html, bool succeeded);
     void FetchMissingParts();
     void EndLoading();

@@ -335,7 +335,7 @@ public:
         case EngineCall::AnswerMessage: {
             const auto [isYes, text] = Read<bool, QString>(values);
             const bool isStaying = !isYes && AsksToStay();
-            // Such a press allows as much as one in the page. But an advertisement could cover the page after it.
+            // isPress: 是 allows the page as much as a press in it. An advertisement could cover the page with a window.
             const bool isPress =
                 isYes && m_message && IsSameServer(m_message->property("securityOrigin").toUrl(), m_loadedUrl);
             if (isPress)
@@ -423,7 +423,7 @@ public:
         const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->IsOwnAnswer(url, GetUrl());
         if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
             return false;
-        // The engine tells nobody of a frame's failure but by a text there, which the page would get that is to stay.
+        // A frame says itself that its server doesn't answer. The page would do so, too, but it stays: see OnLoading.
         Settings().setProperty("errorPageEnabled", !isMainFrame && !m_isLeaving);
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
         const int step = History().currentItemIndex();  // to which a step leads

@@ -337,6 +337,38 @@ TEST_CASE("the file dialog filters, walks into folders and out, and asks before 
     CHECK(dialog.GetPathName() == (folder / "lists/new.csv").string());
 }
 
+TEST_CASE("the file dialog opens several files if it may")
+{
+    const CFreshDataFolder folder;
+    for (const char* name : {"sub/x.txt", "a.txt", "b 27\" c.txt", "d.txt"})
+        REQUIRE(WriteFileAtomically(folder / name, "x"));
+    const CString first = (folder / "a.txt").string(), last = (folder / "d.txt").string();
+    const struct {
+        DWORD flags;
+        HeldKeys held;
+        std::vector<CString> chosen;
+    } cases[] = {
+        {0, WithControl, {last}},
+        {OFN_ALLOWMULTISELECT, NoKey, {last}},
+        {OFN_ALLOWMULTISELECT, WithControl, {first, last}},
+        {OFN_ALLOWMULTISELECT, WithShift, {first, (folder / "b 27\" c.txt").string(), last}},
+    };
+    for (const auto& [flags, held, chosen] : cases) {
+        CAPTURE(flags);
+        CAPTURE(held);
+        CTestWindow host;
+        CFileDialog dialog(TRUE, "", "", flags, "", &host);
+        dialog.SetInitialDir(folder.GetPath());
+        WhenModal([&](CWnd& window) {
+            Click(window, FindPaintedText(window, "a.txt")->rect.CenterPoint());
+            Click(window, FindPaintedText(window, "d.txt")->rect.CenterPoint(), held);
+            PressKey(VK_RETURN);
+        });
+        CHECK(dialog.DoModal() == IDOK);
+        CHECK(dialog.GetPathNames() == chosen);
+    }
+}
+
 TEST_CASE("a colour is typed or pointed at")
 {
     constexpr int shadeField = 1151;

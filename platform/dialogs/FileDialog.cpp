@@ -127,6 +127,8 @@ BOOL CFileDialog::OnInitDialog()
     ShowDlgItem(kindBox, m_kinds.GetCount() > 0);
     SetAnchors();
     LoadPlacement("FileDialog");
+    if (m_flags & OFN_ALLOWMULTISELECT)
+        m_files.ModifyStyle(LVS_SINGLESEL, 0);
 
     ShowFolder(FirstFolder(m_folder));
     m_firstFolder = m_folder;
@@ -147,17 +149,20 @@ void CFileDialog::OnOK()
     if (GetDlgItem(folderBox)->HasFocus())
         return ShowFolder(m_folder / ResolvePath(Trimmed(GetDlgItemText(folderBox))));
     if (const int item = m_files.GetNextItem(-1, LVNI_SELECTED);
-        m_files.HasFocus() && item >= 0 && !m_files.GetItemData(item))
+        m_files.HasFocus() && m_files.GetSelectedCount() == 1 && !m_files.GetItemData(item))
         return ShowFolder(m_folder / m_files.GetItemText(item).c_str());
 
-    const Path typed = GetTypedPath();
+    const std::vector<Path> files = GetTypedPaths();
+    const Path& typed = files.front();
     if (m_purpose != Purpose::Folder && IsFolder(typed)) {
         SetDlgItemText(nameBox, "");
         return ShowFolder(typed);
     }
-    if (!IsAcceptable(typed))
+    if (!std::ranges::all_of(files, [this](const Path& file) { return IsAcceptable(file); }))
         return GotoDlgCtrl(GetDlgItem(nameBox));
-    m_chosen = typed;
+    m_chosen.clear();
+    for (const Path& file : files)
+        m_chosen.push_back(file.string());
     m_chosenFilter = m_kinds.GetCurSel();
     if (const Path folder = m_purpose == Purpose::Folder ? typed : typed.parent_path(); folder != m_firstFolder)
         kept.Save("", "LastFolder", CString(folder.string()));
@@ -166,9 +171,13 @@ void CFileDialog::OnOK()
 
 void CFileDialog::OnItemChanged()
 {
-    const int item = m_files.GetNextItem(-1, LVNI_SELECTED);
-    if (item >= 0 && (m_files.GetItemData(item) || m_purpose == Purpose::Folder))
-        SetDlgItemText(nameBox, m_files.GetItemText(item));
+    std::vector<CString> names;
+    for (const int item : m_files.GetSelectedItems()) {
+        if (m_files.GetItemData(item) || m_purpose == Purpose::Folder)
+            names.push_back(m_files.GetItemText(item));
+    }
+    if (!names.empty())
+        SetDlgItemText(nameBox, names.size() == 1 ? names.front() : "\"" + Join(names, "\" \"") + "\"");
 }
 
 void CFileDialog::OnItemOpened(NMLISTVIEW* click)
@@ -224,9 +233,20 @@ bool CFileDialog::FitsFilter(cstr name) const
     });
 }
 
-Path CFileDialog::GetTypedPath() const
+std::vector<Path> CFileDialog::GetTypedPaths() const
 {
-    const CString name = Trimmed(GetDlgItemText(nameBox));
+    const CString text = Trimmed(GetDlgItemText(nameBox));
+    if (!(m_flags & OFN_ALLOWMULTISELECT) || text.size() < 3 || !text.starts_with('"') || !text.ends_with('"'))
+        return {MakePath(text)};
+    std::vector<Path> paths;
+    constexpr std::string_view between = "\" \"";
+    for (const auto name : std::views::split(std::string_view(text).substr(1, text.size() - 2), between))
+        paths.push_back(MakePath(CString(std::string_view(name.begin(), name.end()))));
+    return paths;
+}
+
+Path CFileDialog::MakePath(cstr name) const
+{
     if (name.IsEmpty())
         return m_folder;
     Path path = (m_folder / name.c_str()).lexically_normal();

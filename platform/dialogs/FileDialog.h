@@ -6,6 +6,7 @@
 #include "platform/dialogs/XTResizeDialog.h"
 
 constexpr DWORD OFN_OVERWRITEPROMPT = 0x2;
+constexpr DWORD OFN_ALLOWMULTISELECT = 0x200;  // the user may choose several files to open
 // Every file dialog behaves as if it had these three flags.
 constexpr DWORD OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_FILEMUSTEXIST = 0x1000;
 
@@ -25,8 +26,9 @@ public:
     // Sets the folder that the dialog opens. Without this call it opens the folder used last, else the user's home.
     void SetInitialDir(const Path& folder) { m_folder = folder; }
 
-    CString GetPathName() const { return m_chosen.string(); }
-    int GetFilterIndex() const { return m_chosenFilter; }  // index of the chosen filter, from 0
+    CString GetPathName() const { return m_chosen.front(); }
+    const std::vector<CString>& GetPathNames() const { return m_chosen; }  // for OFN_ALLOWMULTISELECT
+    int GetFilterIndex() const { return m_chosenFilter; }                  // index of the chosen filter, from 0
 
 protected:
     enum class Purpose { Open, Save, Folder };
@@ -49,7 +51,8 @@ private:
     void SetAnchors();
     void ShowFolder(const Path& folder);
     bool FitsFilter(cstr name) const;
-    Path GetTypedPath() const;
+    std::vector<Path> GetTypedPaths() const;  // at least one
+    Path MakePath(cstr name) const;
     bool IsAcceptable(const Path& file);
 
     Purpose m_purpose;
@@ -62,7 +65,7 @@ private:
     Path m_folder;
     // the folder with which the dialog opened; if the user chooses another one, it is stored as LastFolder
     Path m_firstFolder;
-    Path m_chosen;
+    std::vector<CString> m_chosen{CString()};  // never empty
     int m_chosenFilter = 0;
     CListCtrl m_files;
     CComboBox m_kinds;

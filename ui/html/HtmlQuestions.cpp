@@ -71,11 +71,13 @@ private:
 
 }  // namespace
 
-std::optional<CString> CVELHtmlCtrl::AskForFile()
+std::optional<CString> CVELHtmlCtrl::AskForFile(bool allowsMany)
 {
-    return AskAlone(*this, [this] {
-        CFileDialog dialog(TRUE, "", "", 0, "", GetTopLevelWindow());
-        return !IsUserElsewhere(*this) && dialog.DoModal() == IDOK ? std::optional(dialog.GetPathName()) : std::nullopt;
+    return AskAlone(*this, [&] {
+        CFileDialog dialog(TRUE, "", "", allowsMany ? OFN_ALLOWMULTISELECT : 0, "", GetTopLevelWindow());
+        return !IsUserElsewhere(*this) && dialog.DoModal() == IDOK
+                   ? std::optional(Join(dialog.GetPathNames(), {"\0", 1}))
+                   : std::nullopt;
     });
 }
 

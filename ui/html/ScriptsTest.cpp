@@ -777,10 +777,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file or text that it asks the u
 {
     const Path document = DataFolder() / "收據.txt";
     REQUIRE(WriteFileAtomically(document, "#00ff00"));
+    const Path other = DataFolder() / "other.txt";
+    REQUIRE(WriteFileAtomically(other, "#0000ff"));
     const struct {
         CString control, answer;
     } cases[] = {
         {"<input type=file id=here onchange='files[0].text().then(Paint)'>", document.string()},
+        {"<input type=file multiple id=here onchange='files[1].text().then(Paint)'>",
+         "\"" + other.string() + "\" \"" + document.string() + "\""},
         {"<button id=here onclick='Paint(prompt(`code?`, `none`))'>enter</button>", "#00ff00"},
         {"<button id=here onclick='Paint(prompt(`account?`) && prompt(`code?`))'>enter</button>", "#00ff00"},
     };

@@ -47,7 +47,7 @@ protected:
     CString FindAgain(cstr url) const override { return WithPresentPort(url); }
     void OnLinkClicked(const WebLink& link) override;
     void OnPrintAsked() override;
-    std::optional<CString> AskForFile() override;
+    std::optional<CString> AskForFile(bool allowsMany) override;
     std::optional<CString> AskForText(cstr question, cstr proposal) override;
     CString OnPageCall(cstr name, const std::vector<CString>& arguments) override;
     Theme GetPageTheme(bool followsStyle) const override;

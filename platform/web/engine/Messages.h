@@ -40,7 +40,7 @@ enum class EngineReport : quint8 {
     Moved,      // the page has given itself another address; a page that was covered tells this last
     WayFailed,  // the page has led to an address that can't be shown, and stays
     Paper,      // the sheets, as JPG pictures, for AskPaper or because the page wants to be printed
-    Message,    // the page waits for the user's answer: the DialogType, who asks, what, and what is proposed
+    Message,    // the page waits for the user's answer: the DialogType, who asks, what, and a proposal or a file's mode
     SentElsewhere,  // the page wants to go to another server
     TabbedOut,      // Tab leads out of the page
     FileGrows,      // carries the number of a file in place of a page's

@@ -585,7 +585,7 @@ public:
         // A window of the same process waits with this page, and asks at once. Another site's would seem to ask itself.
         if (m_cover && m_cover->GetProcess() == GetProcess())
             return m_cover->OnDialog(request);
-        const QString proposal = request->property("defaultText").toString();
+        const QString proposal = request->property(type == ChooseFile ? "mode" : "defaultText").toString();
         if (type == Prompt && s_isTrusted)
             return OnCall(request, origin, text, proposal);
         Answer(m_message, false);
@@ -793,8 +793,8 @@ private:
                 QMetaObject::invokeMethod(request, "dialogReject");
             else if (request->property("type").isValid())
                 QMetaObject::invokeMethod(request, "dialogAccept", Q_ARG(QString, text));
-            else  // a file
-                QMetaObject::invokeMethod(request, "dialogAccept", Q_ARG(QStringList, {text}));
+            else  // files
+                QMetaObject::invokeMethod(request, "dialogAccept", Q_ARG(QStringList, text.split(QChar::Null)));
             request->deleteLater();
         }
     }

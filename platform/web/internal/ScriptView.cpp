@@ -369,7 +369,8 @@ void CScriptView::OnMessage(int type, const QUrl& origin, const QString& text, c
         return ShowMessage(message, type == Alert ? MB_OK : MB_YESNO,
                            [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes, QString()); });
     Report([=, this, engine = m_engine, number = m_number] {
-        const auto answer = type == Prompt ? m_host.AskForText(message, FromQt(proposal)) : m_host.AskForFile();
+        const auto answer = type == Prompt ? m_host.AskForText(message, FromQt(proposal))
+                                           : m_host.AskForFile(proposal == "FileModeOpenMultiple");
         // The host may be gone.
         engine->Call(number, EngineCall::AnswerMessage, answer.has_value(), ToQt(answer.value_or("")));
     });

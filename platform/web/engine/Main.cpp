@@ -94,18 +94,6 @@ void TakeOver(FILE* stream, QFile& file, QIODevice::OpenMode mode)
         _exit(EXIT_FAILURE);
 }
 
-// Waits for the client's next call and serves it. When the client ends, so does this process.
-void ServeNextCall(QFile& input)
-{
-    QDataStream stream(&input);
-    const auto [message] = Read<QByteArray>(stream);
-    if (stream.status() != QDataStream::Ok)
-        _exit(EXIT_SUCCESS);
-    QDataStream values(message);
-    const auto [page, call] = Read<int, EngineCall>(values);
-    ServeClient(page, call, values);
-}
-
 }  // namespace
 
 int main(int argc, char** argv)
@@ -128,7 +116,15 @@ int main(int argc, char** argv)
             WriteMessage(output, 0, EngineReport::Copied, clipboard->text().left(MOST_LETTERS));
     });
     QSocketNotifier calls(input.handle(), QSocketNotifier::Read);
-    QObject::connect(&calls, &QSocketNotifier::activated, [&] { ServeNextCall(input); });
+    QObject::connect(&calls, &QSocketNotifier::activated, [&] {
+        QDataStream stream(&input);
+        const auto [message] = Read<QByteArray>(stream);
+        if (stream.status() != QDataStream::Ok)  // the client has ended
+            _exit(EXIT_SUCCESS);
+        QDataStream values(message);
+        const auto [page, call] = Read<int, EngineCall>(values);
+        ServeClient(page, call, values);
+    });
     ShowFirstPage();
     return application.exec();
 }

@@ -37,10 +37,12 @@ void LimitHarm()
 }
 
 // Ends the pages that have filled this process, once it isFilled: sending takes time in the kernel. So does getting,
-// and a stranger could end the user's bank: of several, the page in which he has acted last stays. isShort: all others.
+// and a stranger could end the user's bank by what it sends there. So of several pages the one stays in which he has
+// acted last. isShort: little memory is left, and any page may have filled it.
 void EndSendingPages(bool isFilled, bool isShort)
 {
-    static std::map<pid_t, std::array<long, 3>> pages;  // in 10 ms of work: each one's own, its kernel's, sent lately
+    // How long each process has worked for itself and in the kernel, and what it has sent lately. All in 10 ms.
+    static std::map<pid_t, std::array<long, 3>> pages;
     std::set<pid_t> senders;
     for (const QString& name : QDir("/proc").entryList({"[1-9]*"})) {
         const pid_t process = name.toInt();

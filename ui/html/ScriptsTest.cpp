@@ -2073,11 +2073,10 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies one text for a click, and none on
 TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and can't read what the user has copied")
 {
     SetClipboardText("secret");
-    Show(stranger,
-         "<body bgcolor=#ff0000>text<script>document.onclick = async () => {"
-         "const read = await navigator.clipboard.readText().catch(() => 'refused');"
-         "await navigator.clipboard.writeText('account ' + read); document.onclick = () =>"
-         "navigator.clipboard.write([new ClipboardItem({ 'text/plain': new Blob(['amount']) })]); }</script>");
+    Show(stranger, "<body bgcolor=#ff0000>text<script>document.onclick = async () => { document.onclick = () =>"
+                   "navigator.clipboard.write([new ClipboardItem({ 'text/plain': new Blob(['amount']) })]);"
+                   "const read = await navigator.clipboard.readText().catch(() => 'refused');"
+                   "navigator.clipboard.writeText('account ' + read); }</script>");
     REQUIRE(Shows(RED));
     html.SetFocus();
     html.Paste();  // hands the text to the engine

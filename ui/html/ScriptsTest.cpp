@@ -2082,7 +2082,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and 
     html.Paste();  // hands the text to the engine
     Click(html, {20, 20});
     CHECK(PumpUntil([] { return GetClipboardText() == "account refused"; }));
-    Click(html, {20, 20});
+    ClickInNewPage({20, 20});  // nobody is faster
     CHECK(PumpUntil([] { return GetClipboardText() == "amount"; }));
     CVELHtmlCtrl other;
     other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);

@@ -750,19 +750,16 @@ private:
         component.setData(viewSource, QUrl("qrc:/view.qml"));
         const QVariantMap own{{"page", QVariant::fromValue<QObject*>(this)},
                               {"profile", QVariant::fromValue(s_profile)}};
-        m_item.reset(qobject_cast<QQuickItem*>(component.createWithInitialProperties(own)), DeleteView);
+        // A view that is being printed is deleted only later: the engine would end, with all pages.
+        m_item.reset(qobject_cast<QQuickItem*>(component.createWithInitialProperties(own)), [](QQuickItem* view) {
+            if (!view->property("isPrinting").toBool())
+                return delete view;
+            view->setParentItem(nullptr);
+            connect(view, SIGNAL(isPrintingChanged()), view, SLOT(deleteLater()));
+        });
         if (!m_item)
             qFatal("%s", qPrintable(component.errorString()));
         m_item->setParentItem(m_window.contentItem());
-    }
-
-    // Deletes the view, but one that is being printed only later: the engine would end, with all pages.
-    static void DeleteView(QQuickItem* view)
-    {
-        if (!view->property("isPrinting").toBool())
-            return delete view;
-        view->setParentItem(nullptr);
-        connect(view, SIGNAL(isPrintingChanged()), view, SLOT(deleteLater()));
     }
 
     // Shows a page again that was covered.

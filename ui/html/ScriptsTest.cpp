@@ -1775,7 +1775,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame t
     }
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a frame may load itself again, but not the answer to a form")
+TEST_CASE_FIXTURE(ScriptedPage, "a frame may load itself again, but the answer to a form only if the user agrees")
 {
     int payments = 0;
     stranger.http.Post("/pay", [&](const httplib::Request&, httplib::Response& response) {
@@ -1796,9 +1796,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "a frame may load itself again, but not the answ
         REQUIRE(Shows(shown));
         Click(html, {20, 20});
     }
-    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
-    CHECK(Shows(GREEN));
-    CHECK(payments == 1);
+    for (const int button : {IDNO, IDYES}) {
+        REQUIRE(PumpUntil([&] { return ShowsText(html, "可能會重複付款"); }));
+        CHECK(payments == 1);
+        Click(*html.GetWindow(GW_CHILD)->GetDlgItem(button));
+        if (button == IDNO)
+            ClickInNewPage({20, 20});
+    }
+    CHECK(PumpUntil([&] { return payments == 2; }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page whose frames ask for files and are gone at once ends nothing, and gets none")

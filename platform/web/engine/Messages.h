@@ -49,8 +49,8 @@ enum class EngineReport : quint8 {
     Call,           // a trusted page has called the program, and waits for what that returns
 };
 
-// As the engine numbers them, but for ChooseFile.
-enum DialogType { Alert, Confirm, Prompt, BeforeUnload, ChooseFile };
+// As the engine numbers them, but for the last two. SendAgain: a form's answer loads itself again.
+enum DialogType { Alert, Confirm, Prompt, BeforeUnload, ChooseFile, SendAgain };
 
 // An event of the mouse, the keyboard or the focus. Each type sets the members that it needs.
 struct PageInput {

@@ -117,16 +117,27 @@ var turn = place => {
             parent.postMessage({ turnedTo: [-1, -1, down] }, '*');
     }
 };
+// Ends what a page loads that the user has left, and what its frames load: they could take all connections.
+var halt = () => {
+    stop();
+    Array.from(frames, frame => frame.postMessage({ halts: true }, '*'));
+};
 addEventListener('message', event => {
+    event.data?.halts && event.source == parent && halt();
     if (event.data?.turnedTo) {
         event.stopImmediatePropagation();
         // Only the page around a frame knows the spot. Others could turn the number in a field.
         turn(event.source == parent && self != top ? event.data.turnedTo : [-1, -1, event.data.turnedTo[2]]);
     }
 }, true);
-// A form's answer may look for its result at its own address. Only reload() would send the form again.
-navigation.addEventListener('navigate', way => tell(self == top && !way.destination.sameDocument ? 'PageGoes' : 'Goes',
-    way.navigationType == 'reload' && !document.querySelector('meta[http-equiv="refresh" i]') ? 'again' : ''));
+// A form's answer may look for its result at its own address. Only reload() sends the form again, and may pay again.
+navigation.addEventListener('navigate', way => {
+    if (self == top && !way.destination.sameDocument)
+        tell('PageGoes');
+    if (way.navigationType == 'reload' && !document.querySelector('meta[http-equiv="refresh" i]')
+        && ask('Reloads ' + location) == null)
+        way.preventDefault();
+});
 // Returns the text of a page or shadow tree as it is, with what scripts have styled, shown and drawn in it, what was
 // typed, and its frames. Where the copies are made, nothing is loaded: a server could give another picture.
 const textOf = root => {

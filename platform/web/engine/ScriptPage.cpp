@@ -172,7 +172,7 @@ struct CRequestGuard : QWebEngineUrlRequestInterceptor {
     QMap<QUrl, QUrl> m_sentOn;  // by an address that gets the client's data: the other server's to which that leads
 };
 
-CRequestGuard* s_guard = nullptr;
+CRequestGuard* const s_guard = new CRequestGuard;
 QQuickWebEngineProfile* s_profile = nullptr;  // what the pages of this process share: cookies and other data
 
 int PercentOf(const QWebEngineDownloadRequest& file)
@@ -335,7 +335,8 @@ public:
         case EngineCall::AnswerMessage: {
             const auto [isYes, text] = Read<bool, QString>(values);
             const bool isStaying = !isYes && AsksToStay();
-            // isPress: 是 allows the page as much as a press in it. An advertisement could cover the page with a window.
+            // isPress: 是 allows the page as much as a press in it. An advertisement could cover the page with a
+            // window.
             const bool isPress =
                 isYes && m_message && IsSameServer(m_message->property("securityOrigin").toUrl(), m_loadedUrl);
             if (isPress)
@@ -419,10 +420,7 @@ public:
             Tell(EngineReport::Link, url);
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return isMainFrame && IsLeft() && LoadAgain();
-        // The answer to a form that loads itself again would send the form again, and pay again.
         const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->IsOwnAnswer(url, GetUrl());
-        if (std::exchange(m_isReloading, false) && type == Request::RedirectNavigation && isAnswer)
-            return false;
         // A frame says itself that its server doesn't answer. The page would do so, too, but it stays: see OnLoading.
         Settings().setProperty("errorPageEnabled", !isMainFrame && !m_isLeaving);
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
@@ -577,10 +575,13 @@ public:
         const QString text = request->property("message").toString();
         const QUrl origin = request->property("securityOrigin").toUrl();
         const QVariant number = request->property("type");
-        const int type = number.isValid() ? number.toInt() : ChooseFile;
+        const bool isReload = text.startsWith(s_key + "Reloads ");
+        const int type = isReload ? SendAgain : number.isValid() ? number.toInt() : ChooseFile;
         QQmlEngine::setObjectOwnership(request, QQmlEngine::CppOwnership);  // it may be answered later
-        if (QPointer own = request; text.startsWith(s_key))
-            return Answer(own, text == s_key || m_pdfs > 0 || Print(), m_pdfs > 0 ? "text" : "");
+        const QUrl url(text.mid(text.indexOf(' ') + 1));
+        const bool sendsAgain = isReload && (url == GetUrl() ? m_isAnswer : s_guard->IsOwnAnswer(url, GetUrl()));
+        if (QPointer own = request; text.startsWith(s_key) && !sendsAgain)
+            return Answer(own, text == s_key || isReload || m_pdfs > 0 || Print(), m_pdfs > 0 ? "text" : "");
         m_hasAsked = true;
         // A window of the same process waits with this page, and asks at once. Another site's would seem to ask itself.
         if (m_cover && m_cover->GetProcess() == GetProcess())
@@ -622,9 +623,8 @@ public:
                 m_isFrameLeaving = m_isPressed && name == "FrameLeaves";
             if (const int step = History().currentItemIndex(); step > m_step)
                 m_passages.remove(step);
-        } else if (name == "PageGoes" || name == "Goes") {
-            m_isReloading |= value == "again";
-            m_isOwnWay |= name == "PageGoes";
+        } else if (name == "PageGoes") {
+            m_isOwnWay = true;
         } else if (name == "PageIsOf" && GetUrl().host().isEmpty() && !m_isForm) {
             // A written page goes by the address of the page that has written it, or else by its server's.
             m_loadedUrl = m_opener && IsSameServer(value, m_opener->GetUrl()) ? m_opener->GetUrl() : QUrl(value);
@@ -763,8 +763,7 @@ private:
     }
 
     // Shows a page again that was covered.
-    void Return(const std::tuple<QSize, QColor, bool>& look,
-                const std::map<EngineReport, std::function<void()>>& untold)
+    void Return(const auto& look, const auto& untold)
     {
         m_isPictureTaken = true;
         Arrange(look);
@@ -986,7 +985,7 @@ private:
         } else if (!m_isPressed) {
             // stop() ends what the page loads, which could hold up all sites. But a page that may stay, after a
             // question or a step within it, needs a payment's answer. The mark keeps stop() from the next page.
-            EndIfSilent(m_message ? "" : "document.isLeft && stop()");
+            EndIfSilent(m_message ? "" : "document.isLeft && halt()");
         }
     }
 
@@ -1130,14 +1129,12 @@ private:
     bool m_isOther = false;  // false: the client loads the page's own address again
     // Where the page itself, not one of its frames, went last. A window goes by the address of its opener until then.
     QUrl m_loadedUrl = m_opener ? m_opener->GetUrl() : QUrl();
-    QByteArray m_postData;  // not null until the page from which it is sent is there
-    // The forms that the user has sent: the page, opened since by no more than steps, and where the data went.
-    std::set<std::pair<QUrl, QUrl>> m_sentForms;
+    QByteArray m_postData;                        // not null until the page from which it is sent is there
+    std::set<std::pair<QUrl, QUrl>> m_sentForms;  // that the user has sent: from which page, and where to
     bool m_isForm = false;          // true: the page has sent a form, and its answer comes in the page's place
     bool m_isAnswer = false;        // true: the page is the answer to a form, and would send it again
     bool m_isLink = false;          // false: the last way was a form, a step back or a reload
     bool m_isLeaving = false;       // true until the server has sent the page that takes this one's place
-    bool m_isReloading = false;     // true: the page or one of its frames is about to load itself again
     bool m_isFrameLeaving = false;  // true: a frame of the page has sent a form, and waits for the answer
     QString m_leavingFrame;         // which frame, see placeOf
     bool m_isOwnWay = false;        // true: the page itself is about to go on, not a frame of another site
@@ -1235,7 +1232,6 @@ void ServeClient(int number, EngineCall call, QDataStream& values)
 
 void ShowFirstPage()
 {
-    s_guard = new CRequestGuard;
     s_profile = new QQuickWebEngineProfile;
     s_profile->setOffTheRecord(true);  // keeps all in memory
     s_profile->setUrlRequestInterceptor(s_guard);

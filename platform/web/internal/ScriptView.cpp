@@ -24,6 +24,7 @@ constexpr UINT IDS_NOT_LOGGED_IN = 60110;  // 未登入
 constexpr UINT IDS_PAGE_SAYS = 46826;      // 網頁 %s 的訊息：
 constexpr UINT IDS_LEAVE_PAGE = 46827;     // 確定要離開這個網頁嗎？...
 constexpr UINT IDS_LEAVE_FORM = 46829;     // 表單已送出，可能已經生效。...
+constexpr UINT IDS_SEND_AGAIN = 46833;     // 這個網頁要再送出一次剛才的表單，...
 
 // Gives a page that can be dark the program's colours, but the same ones only once: the page may have changed them.
 constexpr const char* colorScript = R"(
@@ -363,8 +364,9 @@ void CScriptView::OnMessage(int type, const QUrl& origin, const QString& text, c
         return Call(EngineCall::AnswerMessage, false, QString());
     const bool isOwn = IsTrusted() && IsSameServer(FromQt(origin), *m_host.m_trustedServer);
     const CString site = origin.host().isEmpty() ? m_host.GetUrl() : FromQt(origin);  // empty: a frame without address
+    const UINT textId = type == BeforeUnload ? IDS_LEAVE_PAGE : type == SendAgain ? IDS_SEND_AGAIN : 0;
     const CString message = (isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n")
-                            + (type == BeforeUnload ? LoadString(IDS_LEAVE_PAGE) : FromQt(text));
+                            + (textId ? LoadString(textId) : FromQt(text));
     if (type != Prompt && type != ChooseFile)
         return ShowMessage(message, type == Alert ? MB_OK : MB_YESNO,
                            [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes, QString()); });

@@ -1741,6 +1741,30 @@ TEST_CASE_FIXTURE(ScriptedPage, "an advertisement that fills the process of all 
     ForgetWebSession();  // gives the memory back
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page that is left gives back the connections that its frames have taken")
+{
+    // A server that takes connections, and never answers.
+    const int silent = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const ScopeExit closing([silent] { close(silent); });
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    REQUIRE(bind(silent, reinterpret_cast<sockaddr*>(&address), size) == 0);
+    REQUIRE(listen(silent, 1000) == 0);
+    getsockname(silent, reinterpret_cast<sockaddr*>(&address), &size);
+    const CString port = GetSubstringAfter(stranger.url, "127.0.0.1");
+    ScriptSite ads;
+    ads.html.Exchange(fmt::format("<script>for (let n = 0; n < 360; ++n) fetch('http://' + n % 60 + '.example:{}/' + n,"
+                                  "{{ mode: 'no-cors' }})</script>",
+                                  ntohs(address.sin_port)));
+    Show(stranger, "<body bgcolor=#ff0000><iframe src=http://ads.example" + GetSubstringAfter(ads.url, "127.0.0.1")
+                       + "></iframe>");
+    REQUIRE(Shows(RED));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    stranger.html.Exchange("<body bgcolor=#0000ff>");
+    html.Navigate("http://bank.example" + port);
+    CHECK(Shows(BLUE));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a form in a frame takes its data to the frame that it names, else to the whole page")
 {
     ScriptSite bank;

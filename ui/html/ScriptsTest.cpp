@@ -1941,7 +1941,8 @@ TEST_CASE_FIXTURE(ScriptedPage,
     REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
     Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
     Click(html, {300, 200});  // the answer loads itself again
-    std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "可能會重複付款"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
     CHECK(Shows(GREEN));
     Click(html, {20, 8});
     CHECK(Shows(RED));

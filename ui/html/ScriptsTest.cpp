@@ -606,7 +606,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
          "<button onclick=\"const w = window.open(''); setTimeout(() => w.location = '/file?3', 500)\"></button>"
          "<button onclick=\"location = window.URL.createObjectURL(new Blob(['4'], {type: 'text/csv'}))\"></button>"
          "<button onclick=\"const [form] = document.forms; form.target = 'year'; window.open('', 'year'); "
-         "form.submit()\">");
+         "form.submit()\"></button><button onclick=\"location = 'data:application/vnd.ms-excel,5'\">");
     stranger.html.Exchange("3");
     REQUIRE(Shows(RGB(255, 0, 0)));
     for (const auto& [y, name, content] : {std::tuple(20, "made.csv", "1"),
@@ -614,7 +614,8 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that only the page can get comes with it
                                            {115, "", "2"},
                                            {155, "", "3"},
                                            {195, "", "4"},
-                                           {235, "year.csv", "year=2026"}}) {
+                                           {235, "year.csv", "year=2026"},
+                                           {275, "", "5"}}) {
         CAPTURE(y);
         offered.reset();
         Click(html, {20, y});

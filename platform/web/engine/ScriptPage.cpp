@@ -467,7 +467,7 @@ public:
         }
         if (url.host().isEmpty()) {  // "about:blank", or data of the page itself or of the one that has opened it
             m_loadedUrl = url;
-            return m_opener || (url.scheme() == "blob" && !IsLeft());
+            return m_opener || (url.scheme() != "about" && !IsLeft());
         }
         // Pages that went on by themselves may also lie ahead of one to which the user has returned.
         if (isStep && step > m_step)

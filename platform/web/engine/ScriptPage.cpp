@@ -335,8 +335,8 @@ public:
         case EngineCall::AnswerMessage: {
             const auto [isYes, text] = Read<bool, QString>(values);
             const bool isStaying = !isYes && AsksToStay();
-            // isPress: 是 allows the page as much as a press in it. An advertisement could cover the page with a
-            // window.
+            // isPress: 是 allows a page as much as a press in it. Not so an advertisement's frame, which would open a
+            // window over the page, such as a false log-in of the bank.
             const bool isPress =
                 isYes && m_message && IsSameServer(m_message->property("securityOrigin").toUrl(), m_loadedUrl);
             if (isPress)
@@ -420,7 +420,6 @@ public:
             Tell(EngineReport::Link, url);
         if (!QStringList{"http", "https", "about", "data", "blob"}.contains(url.scheme()))
             return isMainFrame && IsLeft() && LoadAgain();
-        const bool isAnswer = isMainFrame ? m_isAnswer : s_guard->IsOwnAnswer(url, GetUrl());
         // A frame says itself that its server doesn't answer. The page would do so, too, but it stays: see OnLoading.
         Settings().setProperty("errorPageEnabled", !isMainFrame && !m_isLeaving);
         const bool isForm = type == Request::FormSubmittedNavigation, isStep = type == Request::BackForwardNavigation;
@@ -447,7 +446,7 @@ public:
             if (isClients)
                 m_awaited.clear();  // the page stays
             // The engine doesn't tell that it hasn't kept a form's answer, which would otherwise come at once.
-            if (isClients && isAnswer)
+            if (isClients && s_guard->IsOwnAnswer(url, GetUrl()))
                 QTimer::singleShot(std::chrono::seconds(1), this, [this, step] {
                     const bool hasCome = m_isPressed || History().currentItemIndex() == step;
                     if (m_awaited.isEmpty() && m_awaitedStep == step && !hasCome)

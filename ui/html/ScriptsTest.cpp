@@ -1,5 +1,6 @@
 // Tests that run scripts in the real web engine.
 #include "app/settings/SysParam.h"
+#include "modules/utility/Cipher.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/core/Guarded.h"
 #include "platform/core/ScopeExit.h"
@@ -398,11 +399,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "keys stay with a page that has not answered a p
 TEST_CASE_FIXTURE(ScriptedPage, "a page shows what its server says with a refusal, and gets no password")
 {
     for (const auto& [path, color] : {std::pair{"/refused", BLUE}, {"/missing", GREEN}}) {
-        stranger.html.Exchange(color == BLUE ? "<body bgcolor=blue>" : "<body bgcolor=lime>");
+        stranger.html.Exchange(color == BLUE ? "<body bgcolor=blue>no" : "<body bgcolor=lime>no");
         html.Navigate(stranger.url + path);
         CHECK(Shows(color));
     }
     CHECK_FALSE(stranger.Heard("Basic"));
+    stranger.html.Exchange("");
+    html.Navigate(stranger.url + "/missing");
+    CHECK(PumpUntil([&] { return ShowsText(html, "404"); }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file, and cannot hold the client up")
@@ -648,26 +652,31 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page knows that the user has a mouse")
 
 TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a file on its own")
 {
-    stranger.http.set_pre_routing_handler([](const httplib::Request& request, httplib::Response& response) {
+    const CString paper = "%PDF-1.4\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj\n"
+                          "2 0 obj<</Type/Pages/Count 1/Kids[3 0 R]>>endobj\n"
+                          "3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 200 9]>>endobj\n"
+                          "trailer<</Root 1 0 R>>";
+    stranger.http.set_pre_routing_handler([&](const httplib::Request& request, httplib::Response& response) {
         if (request.path == "/next")
             response.set_content("<body style='margin:0'>" + Picture("blue"), "text/html");
         if (request.path != "/a.pdf")
             return request.path == "/next" ? httplib::Server::HandlerResponse::Handled
                                            : httplib::Server::HandlerResponse::Unhandled;
-        response.set_content("%PDF-1.4\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj\n"
-                             "2 0 obj<</Type/Pages/Count 1/Kids[3 0 R]>>endobj\n"
-                             "3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 200 9]>>endobj\n"
-                             "trailer<</Root 1 0 R>>",
-                             "application/pdf");
+        response.set_content(paper, "application/pdf");
         return httplib::Server::HandlerResponse::Handled;
     });
+    constexpr COLORREF besideThePaper = RGB(82, 86, 89);
+    const CString content = "data:application/pdf;base64," + Base64Enc(paper);
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><iframe width=300 height=300 src='" + content + "'>");
+    CHECK(PumpUntil([&] { return GetShownColor(html, {200, 200}) == besideThePaper; }));
+    Click(html, {240, 260});
+    CHECK(IsTold(content));
     for (const CString& tag : std::vector<CString>{"iframe src", "embed src", "object type=application/pdf data"}) {
         CAPTURE(tag);
         told.clear();
         Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><" + tag + "=/a.pdf width=300 height=300></"
                            + tag.substr(0, 6) + ">" + Picture("blue")
                            + "<script>onclick = () => frames[0].print()</script>");
-        constexpr COLORREF besideThePaper = RGB(82, 86, 89);
         CHECK(PumpUntil([&] { return GetShownColor(html, {200, 200}) == besideThePaper; }));
         CHECK(told.empty());
         for (const CPoint button : {CPoint(240, 260), CPoint(400, 20)}) {  // the frame's own, and the page's
@@ -2432,11 +2441,15 @@ TEST_CASE_FIXTURE(ScriptedPage, "a payment's answer whose end is missing stays; 
     CHECK_FALSE(html.GetWindow(GW_CHILD));
     CHECK(html.CanGoBack());
 
-    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/none>"
-                   "<button style='width:200px;height:40px'>pay");
-    REQUIRE(Shows(RED));
-    ClickInNewPage({20, 20});
-    CHECK(PumpUntil([&] { return ShowsText(html, "表單可能已經生效"); }));
+    stranger.http.Post("/error", [](const httplib::Request&, httplib::Response& response) { response.status = 502; });
+    for (const CString path : {"/none", "/error"}) {
+        CAPTURE(path);
+        Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=" + path
+                           + "><button style='width:200px;height:40px'>pay");
+        REQUIRE(Shows(RED));
+        ClickInNewPage({20, 20});
+        CHECK(PumpUntil([&] { return ShowsText(html, "表單可能已經生效"); }));
+    }
 
     Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=http://127.0.0.1:1>"
                    "<button style='width:200px;height:40px'>pay</button></form><a href=/next style='display:block;"

@@ -373,11 +373,11 @@ public:
     }
     Q_INVOKABLE void OnLoading(int status, const QUrl& url, int errorCode, const QString& errorText)
     {
+        const bool hasSucceeded = status == QWebEngineLoadingInfo::LoadSucceededStatus;
         // What has come of a page whose end is missing may be a payment's only receipt.
         const bool isCutOff = !m_isLeaving && errorCode < 0;
         // When another page has been chosen before one is complete, the engine tells only of the first one's end.
-        m_lacksEnd = status == QWebEngineLoadingInfo::LoadSucceededStatus && m_isLeaving
-                     && !m_loadedUrl.host().isEmpty() && m_postData.isNull();
+        m_lacksEnd = hasSucceeded && m_isLeaving && !m_loadedUrl.host().isEmpty() && m_postData.isNull();
         m_isLeaving = m_lacksEnd || status == QWebEngineLoadingInfo::LoadStartedStatus;
         // Of a load that another page has ended, Qt 6.8 tells only this, and nothing more of the page in its place.
         m_lacksEnd |= status == QWebEngineLoadingInfo::LoadStoppedStatus;
@@ -387,16 +387,16 @@ public:
             return void(LoadAgain());
         if (m_lacksEnd)
             return;
-        if (status == QWebEngineLoadingInfo::LoadSucceededStatus && !m_postData.isNull()) {
+        if (hasSucceeded && !m_postData.isNull()) {
             s_guard->m_sentOn[m_awaited].clear();
             return Run(QString(postScript).arg(std::exchange(m_postData, {}).toBase64()));
         }
         // What another server says with a refusal is a page as well: how to log in, or why nothing was paid.
-        const bool isComplete =
-            status == QWebEngineLoadingInfo::LoadSucceededStatus || isCutOff || (errorCode > 0 && !s_isTrusted);
+        const bool isComplete = hasSucceeded || isCutOff || (errorCode > 0 && !s_isTrusted);
         if (isComplete && m_awaited.host().isEmpty()) {  // otherwise it is the page that is left
             EndLoad();
-            isCutOff ? Run("document.body?.firstChild || tell('PageIsEmpty')") : void();
+            if (!hasSucceeded)
+                Run(QString("document.body?.firstChild || tell('PageIsEmpty', %1)").arg(errorCode));
         } else if (errorCode < 0 && m_awaitedStep && !m_isForm && s_guard->IsAnswer(url)) {
             m_isOwnStep ? Stay() : GoFurther();  // to the form: only sending it again would bring its answer back
         } else if (!isComplete && errorCode != 0) {
@@ -630,14 +630,13 @@ public:
             Tell(EngineReport::Moved, m_loadedUrl);
         } else if (name == "Answers") {
             Tell(EngineReport::Answer, value.toInt());
-        } else if (name == "PageShows") {
+        } else if (name == "PageShows" || name == "PageIsEmpty") {
             m_isShown = true;
             OnChanged();
+            if (name == "PageIsEmpty")  // white, and the user would take a payment for lost
+                Tell(EngineReport::WayFailed, GetUrl(), "error " + value, value.toInt(), m_isAnswer);
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad();
-        } else if (name == "PageIsEmpty") {  // it is never painted, and the form before would seem to be unsent
-            m_isFrameLeaving = m_isAnswer;   // so that the client says that the form may have taken effect
-            EndLoad("nothing has come");
         } else if (name == "TextPrints" && TakeClick()) {
             m_frame = std::make_unique<CScriptPage>();
             m_frame->m_isFrameOf = this;

@@ -155,7 +155,9 @@ TEST_CASE_FIXTURE(Mini, "one click on a price leaves the keys, and an order that
 TEST_CASE_FIXTURE(Mini, "a press that raises the mini trade window does its work")
 {
     REQUIRE(ClickQuote("2330.TW", Field::Bid));
-    const CRect place = Dialog().GetWindowRect();
+    // Above the places where the tests before have had questions: for two seconds a press there would be asked about.
+    const CRect place(CPoint(480, 0), Dialog().GetWindowRect().Size());
+    Dialog().MoveWindow(place);
     CTestWindow other;
     other.SetWindowPos(&CWnd::wndTopMost, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
     const auto press = [&](CWnd& control) {

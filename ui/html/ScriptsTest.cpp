@@ -2557,6 +2557,21 @@ TEST_CASE_FIXTURE(ScriptedPage, "an advertisement opens no window when the user 
     CHECK_FALSE(html.CanGoBack());
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a shop's message doesn't keep its payment's window open")
+{
+    ScriptSite bank;
+    bank.html.Exchange("<body bgcolor=#00ff00 onclick=\"opener.postMessage('', '*')\">");
+    Show(stranger, "<body bgcolor=#ff0000 style='height:300px' onclick=\"w = window.open('http://bank.example"
+                       + GetSubstringAfter(bank.url, "127.0.0.1")
+                       + "')\"><script>onmessage = () => { alert('paid'); w.close(); }</script>");
+    REQUIRE(Shows(RED));
+    ClickInNewPage({100, 100});
+    REQUIRE(Shows(GREEN));
+    ClickInNewPage({100, 100});
+    REQUIRE(Shows(RED));
+    CHECK(PumpUntil([&] { return ShowsText(html, "paid"); }));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a page asks the user nothing while a window of another site covers it")
 {
     ScriptSite bank;

@@ -590,7 +590,7 @@ public:
             return OnCall(request, origin, text, proposal);
         Answer(m_message, false);
         m_message = request;
-        if (m_cover)  // Close asks it
+        if (m_cover && type != Alert)  // Close asks it. But a shop may close a payment's window only after its alert()
             return;
         if (IsLeft() && !(type == BeforeUnload && std::exchange(m_mayAskToStay, false)))
             return Answer(m_message, type == BeforeUnload);
@@ -598,6 +598,7 @@ public:
         if ((type == Prompt || type == ChooseFile) && !TakeClick())
             return Answer(m_message, false);
         Tell(EngineReport::Message, type, origin, text.left(MOST_LETTERS), proposal.left(MOST_LETTERS));
+        m_cover ? Answer(m_message, true) : void();
     }
     // Handles what the engine's own scripts tell.
     Q_INVOKABLE void OnNotice(const QString& text)

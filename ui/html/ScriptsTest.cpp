@@ -2568,8 +2568,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "a shop's message doesn't keep its payment's win
     ClickInNewPage({100, 100});
     REQUIRE(Shows(GREEN));
     ClickInNewPage({100, 100});
-    REQUIRE(Shows(RED));
-    CHECK(PumpUntil([&] { return ShowsText(html, "paid"); }));
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "paid"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+    CHECK(Shows(RED));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page asks the user nothing while a window of another site covers it")

@@ -230,8 +230,7 @@ if (document.contentType == 'application/pdf')
     addEventListener('load', () => {
         tell('FrameHasPdf', 1);
         addEventListener('pagehide', () => tell('FrameHasPdf', -1));
-        const file = document.body.appendChild(document.createElement('a'));
-        // A frame whose address is the PDF itself hears no 'navigate'.
+        const file = document.body.appendChild(document.createElement('a'));  // a `data:` frame hears no 'navigate'
         Object.assign(file, { href: location, download: '', textContent: 'PDF \u2193', onclick: () => tell('MakesFile') });
         file.style = 'position: fixed; right: 24px; bottom: 24px; padding: 8px 16px; background: #1a73e8; color: white';
     });

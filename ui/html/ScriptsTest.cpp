@@ -2108,6 +2108,22 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies one text for a click, and none on
     SetClipboardText("122");
     std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));
     CHECK(GetClipboardText() == "122");
+
+    CVELHtmlCtrl other;
+    other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
+    other.AllowScripts(home.url);
+    ScriptSite bank;
+    bank.html.Exchange("<body bgcolor=#0000ff>");
+    other.Navigate(bank.url);
+    REQUIRE(PumpUntil([&] { return GetShownColor(other, {50, 50}) == BLUE; }));
+    ClickInNewPage({20, 20});
+    other.SetFocus();
+    for (const char key : {'A', 'B'}) {
+        SetClipboardText("122");
+        PressKey(key);
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    }
+    CHECK(GetClipboardText() == "122");
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and can't read what the user has copied")

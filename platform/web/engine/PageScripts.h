@@ -137,6 +137,8 @@ navigation.addEventListener('navigate', way => {
     if (way.navigationType == 'reload' && !document.querySelector('meta[http-equiv="refresh" i]')
         && ask('Reloads ' + location) == null)
         way.preventDefault();
+    // Nothing else tells whose file stands in its own address. Another site's frame makes none: top.document fails.
+    way.destination.url.startsWith('data:') && top.document && tell('MakesFile');
 });
 // Returns the text of a page or shadow tree as it is, with what scripts have styled, shown and drawn in it, what was
 // typed, and its frames. Where the copies are made, nothing is loaded: a server could give another picture.
@@ -222,9 +224,6 @@ navigation.addEventListener('navigate', () => hasTyped = false);
 addEventListener('beforeunload', event => hasTyped && top.document.isStep && (event.returnValue = 'typed'));
 // A step back within a page begins no other one.
 addEventListener('popstate', step => step.isTrusted && tell('PageSteps'));
-// Nothing else tells whose file has its content in its address. Another site's frame may make none: top.document fails.
-navigation.addEventListener('navigate', way =>
-    way.destination.url.startsWith('data:') && top.document && tell('MakesFile'));
 // The engine shows PDFs only in frames, and its viewer can neither save nor print them.
 if (document.contentType == 'application/pdf')
     addEventListener('load', () => {
@@ -239,6 +238,8 @@ else
         '[type="application/pdf"], embed[src*=".pdf" i]:not([type]), object[data*=".pdf" i]:not([type])')
         .forEach(part => Object.assign(part, { type: 'text/html', src: part.src })))
         .observe(document, { childList: true, subtree: true });
+// For seconds after a click the engine would let a page replace what the user copies in another one.
+addEventListener('copy', event => document.hasFocus() || [event.preventDefault(), event.stopImmediatePropagation()], true);
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));

@@ -2116,14 +2116,25 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies one text for a click, and none on
     bank.html.Exchange("<body bgcolor=#0000ff>");
     other.Navigate(bank.url);
     REQUIRE(PumpUntil([&] { return GetShownColor(other, {50, 50}) == BLUE; }));
-    ClickInNewPage({20, 20});
-    other.SetFocus();
-    for (const char key : {'A', 'B'}) {
-        SetClipboardText("122");
-        PressKey(key);
-        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));
+    for (const CString copy :
+         {"text.select(); document.execCommand('copy')", "text.select(); document.execCommand('cut')",
+          "navigator.clipboard.writeText('page')",
+          "addEventListener('beforecopy', event => { event.clipboardData.setData('text/plain', 'page');"
+          "event.preventDefault(); }, { once: true }); document.execCommand('copy')"}) {
+        CAPTURE(copy);
+        Show(stranger, "<body bgcolor=#ff0000><input id=text><script>setInterval(() => { text.value = 'page'; " + copy
+                           + "; }, 50)</script>");
+        REQUIRE(Shows(RED));
+        ClickInNewPage({300, 100});
+        CHECK(PumpUntil([] { return GetClipboardText() == "page"; }));
+        other.SetFocus();
+        for (const char key : {'A', 'B'}) {
+            SetClipboardText("122");
+            PressKey(key);
+            std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(300));
+        }
+        CHECK(GetClipboardText() == "122");
     }
-    CHECK(GetClipboardText() == "122");
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and can't read what the user has copied")

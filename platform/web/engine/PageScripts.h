@@ -58,7 +58,7 @@ inline constexpr const char* pageScript = R"(
             };
             const steps = ['beforecopy', 'copy'];
             steps.forEach(step => addEventListener(step, copy, true));
-            const isCopied = document.execCommand('copy');
+            const isCopied = document.hasFocus() && document.execCommand('copy');
             steps.forEach(step => removeEventListener(step, copy, true));
             if (!isCopied)
                 throw new DOMException('without a click', 'NotAllowedError');
@@ -218,10 +218,9 @@ addEventListener('click', event => {
         tell('UserActs');
 }, true);
 // A step back asks first, since what was typed would be gone. The page's own ways come with 'navigate' before it.
-let hasTyped = false;
-addEventListener('input', event => event.isTrusted && (tell('UserActs'), hasTyped = true), true);
-navigation.addEventListener('navigate', () => hasTyped = false);
-addEventListener('beforeunload', event => hasTyped && top.document.isStep && (event.returnValue = 'typed'));
+addEventListener('input', event => event.isTrusted && (tell('UserActs'), document.hasTyped = true), true);
+navigation.addEventListener('navigate', () => document.hasTyped = false);
+addEventListener('beforeunload', event => document.hasTyped && top.document.isStep && (event.returnValue = 'typed'));
 // A step back within a page begins no other one.
 addEventListener('popstate', step => step.isTrusted && tell('PageSteps'));
 // The engine shows PDFs only in frames, and its viewer can neither save nor print them.
@@ -239,7 +238,8 @@ else
         .forEach(part => Object.assign(part, { type: 'text/html', src: part.src })))
         .observe(document, { childList: true, subtree: true });
 // For seconds after a click the engine would let a page replace what the user copies in another one.
-addEventListener('copy', event => document.hasFocus() || [event.preventDefault(), event.stopImmediatePropagation()], true);
+const keepCopied = event => document.hasFocus() || [event.preventDefault(), event.stopImmediatePropagation()];
+['beforecopy', 'beforecut', 'copy', 'cut'].forEach(way => addEventListener(way, keepCopied, true));
 addEventListener('focusout', () => tell('UserIsAt', ''));
 addEventListener('focusin', event => tell('UserIsAt',
     event.target.matches('select, [type=date], [type=time], [type=month]') ? 'choice' : ''));

@@ -714,8 +714,8 @@ public:
             QCoreApplication::sendEvent(&m_window, &caret);
         Tell(EngineReport::State, title.contains(GetUrl().host()) ? QString() : title,
              m_opener || !m_awaited.isEmpty() || FindStepBack(), m_isLeaving || m_isFrameLeaving, AwaitsAnswer(),
-             m_isAnswer, m_isFrameMarked || m_item->property("hasSelection").toBool(), m_window.cursor().shape(),
-             m_isAtList || caret.value(Qt::ImEnabled).toBool(),
+             m_isAnswer, m_isFrameMarked || m_pdfs > 0 || m_item->property("hasSelection").toBool(),
+             m_window.cursor().shape(), m_isAtList || caret.value(Qt::ImEnabled).toBool(),
              m_isAtList || caret.value(Qt::ImHints).toInt() & Qt::ImhHiddenText,
              caret.value(Qt::ImCursorRectangle).toRectF().toRect());
     }

@@ -2151,6 +2151,13 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page copies by either way after a click, and 
     CHECK(PumpUntil([] { return GetClipboardText() == "account refused"; }));
     ClickInNewPage({20, 20});  // nobody is faster
     CHECK(PumpUntil([] { return GetClipboardText() == "amount"; }));
+    Show(stranger, "<body bgcolor=#ff0000>text<script>onclick = () => { alert('Copy?');"
+                   "navigator.clipboard.writeText('after a message'); }</script>");
+    REQUIRE(Shows(RED));
+    ClickInNewPage({20, 20});
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "Copy?"); }));
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDOK));
+    CHECK(PumpUntil([] { return GetClipboardText() == "after a message"; }));
     CVELHtmlCtrl other;
     other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 100}, this, 2);
     other.AllowScripts(home.url);

@@ -207,10 +207,10 @@ bool CScriptView::TakeInput(const MSG& message)
     case WM_MOUSEWHEEL: PassWheel(static_cast<short>(HIWORD(message.wParam))); return true;
     case WM_SETFOCUS: m_message ? void(m_message->SetFocus()) : SendInput({QEvent::FocusIn}); return false;
     case WM_KILLFOCUS:
+        if (m_host.IsChild(CWnd::FromHandle(HWND(message.wParam))))  // its own message: the user hasn't left
+            return false;
         m_engine->m_mayCopy = false;
-        // With its own message in front, the page would check a field again that the user hasn't left.
-        if (!m_host.IsChild(CWnd::FromHandle(HWND(message.wParam))))
-            SendInput({QEvent::FocusOut});
+        SendInput({QEvent::FocusOut});
         return false;
     default: PassMouse(message); return false;
     }

@@ -18,6 +18,7 @@
 #include "platform/core/Encoding.h"
 #include "platform/menus/Menu.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/Clipboard.h"
 #include "platform/system/Launch.h"
 #include "platform/system/Sound.h"
 #include "platform/windows/UserElsewhere.h"
@@ -208,6 +209,9 @@ BOOL CHtmlViewWnd::PreTranslateMessage(MSG* message)
     // Posted, so that the click ends before the dialog opens.
     if (message->message == WM_LBUTTONDOWN && !m_waitingFiles.empty())
         PostCall(GetSafeHwnd(), [this] { OfferFiles(); });
+    // 貼上 takes only panes. A page may take a text also outside of its fields, such as into a table of its own.
+    if (key == 'V' && IsKeyDown(VK_CONTROL) && !GetClipboardText().empty() && PreviewKey('V'))
+        return TRUE;
     // Tab walks through the page. At the end of a trusted one it comes to this window, and leads to the next pane.
     if (key == VK_TAB && !IsKeyDown(VK_CONTROL) && (message->hwnd == m_hWnd ? !m_html.HasFocus() : PreviewKey(VK_TAB)))
         return TRUE;

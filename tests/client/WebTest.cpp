@@ -497,7 +497,8 @@ TEST_CASE("in a pane with a web page, the user copies what is selected there, pa
         response.set_content(
             "<body bgcolor=red style='margin:0'><p style='margin:0; font-size:60px; height:100px'>250000"
             "<p><input style='height:40px' oninput=\"document.bgColor = value == 250000 ? 'blue' : 'red'\">"
-            "<script>for (let row = 0; row < 120; ++row) document.write('<p>row')</script>"
+            "<script>for (let row = 0; row < 120; ++row) document.write('<p>row');"
+            "addEventListener('paste', event => event.target.value ?? (document.bgColor = 'yellow'))</script>"
             "<div style='height:900px; background:lime'>",
             "text/html");
     });
@@ -522,6 +523,9 @@ TEST_CASE("in a pane with a web page, the user copies what is selected there, pa
     });
     RightClick(page, {20, 140});
     CHECK(shows(RGB(0, 0, 255)));
+    Click(page, {400, 60});
+    PressKey('V', WithControl);  // as into a table that the page has made of its own
+    CHECK(shows(RGB(255, 255, 0)));
     web.client.Command(PageCommand::Copy);  // copies the pane, since nothing is selected any more
     CHECK(GetClipboardText() != "250000");
 

@@ -54,7 +54,7 @@ inline constexpr const char* pageScript = R"(
             const copy = event => {
                 event.preventDefault();  // for 'beforecopy': there is something to copy
                 event.stopImmediatePropagation();
-                event.clipboardData.setData('text/plain', text);  // of 'copy'; that of 'beforecopy' takes nothing
+                event.clipboardData.setData('text/plain', text);
             };
             const steps = ['beforecopy', 'copy'];
             steps.forEach(step => addEventListener(step, copy, true));
@@ -228,7 +228,7 @@ if (document.contentType == 'application/pdf')
     addEventListener('load', () => {
         tell('FrameHasPdf', 1);
         addEventListener('pagehide', () => tell('FrameHasPdf', -1));
-        const file = document.body.appendChild(document.createElement('a'));  // a `data:` frame hears no 'navigate'
+        const file = document.body.appendChild(document.createElement('a'));  // onclick: `data:` frames lack 'navigate'
         Object.assign(file, { href: location, download: '', textContent: 'PDF \u2193', onclick: () => tell('MakesFile') });
         file.style = 'position: fixed; right: 24px; bottom: 24px; padding: 8px 16px; background: #1a73e8; color: white';
     });
@@ -237,7 +237,7 @@ else
         '[type="application/pdf"], embed[src*=".pdf" i]:not([type]), object[data*=".pdf" i]:not([type])')
         .forEach(part => Object.assign(part, { type: 'text/html', src: part.src })))
         .observe(document, { childList: true, subtree: true });
-// For seconds after a click the engine would let a page replace what the user copies in another one.
+// keepCopied: for seconds after a click, a page could otherwise replace what the user copies in another one.
 const keepCopied = event => document.hasFocus() || [event.preventDefault(), event.stopImmediatePropagation()];
 ['beforecopy', 'beforecut', 'copy', 'cut'].forEach(way => addEventListener(way, keepCopied, true));
 addEventListener('focusout', () => tell('UserIsAt', ''));

@@ -1150,7 +1150,7 @@ private:
     QPoint m_pressedAt;                              // the last press of the mouse
     bool m_isClosing = false;                        // true: the page closes once it is printed
     QSet<QUrl> m_servers;                            // of the page and its frames
-    int m_pdfs = 0;                                  // shown in frames: the engine would print such a page as its PDF
+    int m_pdfs = 0;                                  // in frames, which the engine can't print, nor tell what is marked
     bool m_makesFile = false;                        // true: the page has clicked a link with a file's content
     bool m_isFrameMarked = false;  // true: a text is selected in a frame. The engine tells only of the page's own.
     PageInput m_wheel;             // its last turn, see turn() in placeScript

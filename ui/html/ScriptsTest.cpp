@@ -1114,6 +1114,19 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page with a half-typed form is loaded again o
     }
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page that logs out by a clock asks the user once whether he agrees")
+{
+    Show(stranger, "<body bgcolor=#ff0000 onclick=\"setInterval(() => location = '/out', 300)\"><script>"
+                   "if (location.pathname == '/out') document.body.bgColor = '#0000ff';"
+                   "else onbeforeunload = leaving => leaving.returnValue = 'stay'</script>");
+    REQUIRE(Shows(RED));
+    ClickInNewPage({300, 200});
+    REQUIRE(PumpUntil([&] { return ShowsText(html, "確定要離開"); }));
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // the next turn is overdue
+    Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDYES));
+    CHECK(Shows(BLUE));
+}
+
 TEST_CASE_FIXTURE(ScriptedPage,
                   "the way back leads through the steps that a page shows itself, also long after a press")
 {
@@ -1452,10 +1465,13 @@ TEST_CASE_FIXTURE(ScriptedPage, "while the answer to a form is on its way, the p
             CHECK(ShowsText(html, "資料讀取中"));
             isReload ? html.Reload() : html.GoBack();
             REQUIRE(PumpUntil([&] { return ShowsText(html, "表單已送出"); }));
-            if (button == IDYES && next == BLUE)
+            if (button == IDYES && next == BLUE) {  // the question stays over the answer, with what the user wanted
                 answer.set_value();
-            else
+                REQUIRE(PumpUntil([&] { return !ShowsText(html, "資料讀取中"); }));
+                Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDNO));
+            } else {
                 Click(*html.GetWindow(GW_CHILD)->GetDlgItem(button));
+            }
         }
         CHECK(Shows(next));
         CHECK(PumpUntil([&] { return !ShowsText(html, "資料讀取中") && !html.GetWindow(GW_CHILD); }));

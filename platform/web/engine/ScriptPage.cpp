@@ -292,7 +292,7 @@ public:
         m_isPictureTaken = true;  // the client hears no more of what was told under the number before
         m_isOwnStep = false;
         if (AsksToStay() && (url.isEmpty() ? IsLeft() : Shows(url)))  // a second F5 or step back is no answer
-            return m_mayAskToStay = true, OnDialog(std::exchange(m_message, nullptr));
+            return OnDialog(std::exchange(m_message, nullptr));
         if (url.isEmpty())
             return GoBack();
         if (m_opener)  // the way back still leads to it. What its page has written can't be loaded again, and stays.
@@ -335,6 +335,7 @@ public:
         case EngineCall::AnswerMessage: {
             const auto [isYes, text] = Read<bool, QString>(values);
             const bool isStaying = !isYes && AsksToStay();
+            m_mayAskToStay = !isYes || !AsksToStay();
             // isPress: 是 allows a page as much as a press in it. Not so an advertisement's frame, which would open a
             // window over the page, such as a false log-in of the bank.
             const bool isPress =
@@ -592,7 +593,7 @@ public:
         m_message = request;
         if (m_cover && type != Alert)  // Close asks it. But a shop may close a payment's window only after its alert()
             return;
-        if (IsLeft() && !(type == BeforeUnload && std::exchange(m_mayAskToStay, false)))
+        if (type == BeforeUnload ? !m_mayAskToStay : IsLeft())
             return Answer(m_message, type == BeforeUnload);
         // Without a click the dialog would take the keys of an order.
         if ((type == Prompt || type == ChooseFile) && !TakeClick())
@@ -1055,6 +1056,7 @@ private:
             m_pressedAt = input.point;
         if (input.isClick) {
             m_click = ++s_lastClick;
+            m_mayAskToStay = true;
             m_files = 0;
         }
         if (input.type == QEvent::FocusIn)
@@ -1123,8 +1125,8 @@ private:
     // The last step back: its place in the engine's history; nullopt: the client has loaded an address since.
     std::optional<int> m_awaitedStep;
     bool m_isOwnStep = false;  // true: the page has taken it by itself, and a further one could pay again
-    // True while the page may ask the user to stay: once for a step back or a reload, never for what he loads instead.
-    bool m_mayAskToStay = false;
+    // True while the page may ask the user to stay: not for what he loads instead, nor by a clock after his yes.
+    bool m_mayAskToStay = true;
     bool m_isOther = false;  // false: the client loads the page's own address again
     // Where the page itself, not one of its frames, went last. A window goes by the address of its opener until then.
     QUrl m_loadedUrl = m_opener ? m_opener->GetUrl() : QUrl();

@@ -306,8 +306,9 @@ void CScriptView::Report(std::function<void()> step)
 
 void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink)
 {
-    m_message.reset();     // of the page before
-    m_answered = m_asked;  // the question may have gone to that page
+    if (!m_leave)
+        m_message.reset();  // of the page before
+    m_answered = m_asked;   // the question may have gone to that page
     m_hasWayFailed = false;
     SendInput({m_host.HasFocus() ? QEvent::FocusIn : QEvent::FocusOut});  // a page behind a text has not heard it
     // A window that lay over the page may have closed, and the user hasn't seen what is there now.
@@ -368,8 +369,7 @@ void CScriptView::OnMessage(int type, const QUrl& origin, const QString& text, c
     const CString message = (isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n")
                             + (textId ? LoadString(textId) : FromQt(text));
     if (type != Prompt && type != ChooseFile)
-        return ShowMessage(message, type == Alert ? MB_OK : MB_YESNO,
-                           [this](bool isYes) { Call(EngineCall::AnswerMessage, isYes, QString()); });
+        return ShowMessage(message, type == Alert ? MB_OK : MB_YESNO);
     Report([=, this, engine = m_engine, number = m_number] {
         const auto answer = type == Prompt ? m_host.AskForText(message, FromQt(proposal))
                                            : m_host.AskForFile(proposal == "FileModeOpenMultiple");
@@ -378,9 +378,9 @@ void CScriptView::OnMessage(int type, const QUrl& origin, const QString& text, c
     });
 }
 
-void CScriptView::ShowMessage(cstr text, UINT buttons, std::function<void(bool)> answer)
+void CScriptView::ShowMessage(cstr text, UINT buttons, std::function<void()> leave)
 {
-    m_answer = std::move(answer);
+    m_leave = std::move(leave);
     m_message = ShowMessageInside(m_host, text, buttons | MB_NAMEDANSWERS, [this](int button) {
         PostCall(m_message->GetSafeHwnd(), [this, button] { CloseMessage(button == IDYES || button == IDOK); });
     });
@@ -390,8 +390,10 @@ void CScriptView::CloseMessage(bool isYes)
 {
     m_hasWayFailed = false;
     if (const auto message = std::exchange(m_message, {})) {
-        std::function{m_answer}(isYes);  // a copy, since this view may be destroyed meanwhile
-        message->DestroyWindow();        // gives the keys back to the page, which takes none before it has its answer
+        Call(EngineCall::AnswerMessage, isYes, QString());
+        if (const auto leave = std::exchange(m_leave, {}); leave && isYes)
+            leave();
+        message->DestroyWindow();  // gives the keys back to the page, which takes none before it has its answer
     }
 }
 
@@ -403,7 +405,7 @@ void CScriptView::AskToLeave(std::function<void()> leave, bool isReload)
     // An answer is left for its form: some banks pay again when they are only asked for the answer's address.
     if (isReload && m_isAnswer && CanGoBack())
         leave = [this] { GoBack(); };
-    ShowMessage(LoadString(IDS_LEAVE_FORM), MB_YESNO, [leave](bool isYes) { isYes ? leave() : void(); });
+    ShowMessage(LoadString(IDS_LEAVE_FORM), MB_YESNO, leave);
 }
 
 void CScriptView::OnLink(const QUrl& url)

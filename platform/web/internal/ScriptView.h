@@ -66,7 +66,7 @@ private:
     void OnMessage(int type, const QUrl& origin, const QString& text, const QString& proposal);
     void OnLink(const QUrl& url);
 
-    void ShowMessage(cstr text, UINT buttons, std::function<void(bool)> answer);
+    void ShowMessage(cstr text, UINT buttons, std::function<void()> leave = {});
     bool IsHeard() const { return m_host.GetHeard().get() == this; }
     void Report(std::function<void()> step);
     void PassMouse(const MSG& message);
@@ -89,10 +89,11 @@ private:
     const std::shared_ptr<CEngineProcess> m_engine;
     int m_number = 0;                    // of the last load
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
-    std::function<void(bool)> m_answer;  // what m_message leads to
-    bool m_hasWayFailed = false;         // true until the user has read so: a step back would leave the page that stays
-    int m_step = 0;                      // how many steps lead back to the page that the window has loaded
-    std::vector<int> m_links;            // the steps that were links
+    // What the user's yes to m_message leads to, if that is not the page's: it stays when the form's answer comes.
+    std::function<void()> m_leave;
+    bool m_hasWayFailed = false;  // true until the user has read so: a step back would leave the page that stays
+    int m_step = 0;               // how many steps lead back to the page that the window has loaded
+    std::vector<int> m_links;     // the steps that were links
     int m_clicks = 0;  // less the steps back; without a limit a page that keeps adding steps would hold the user
     std::chrono::steady_clock::time_point m_cameAt;  // when the page replaced another one, or a press was dropped
 

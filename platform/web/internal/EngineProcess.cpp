@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr const char* screenFile = "screen";
-
 bool s_isAllowed = true;
 std::shared_ptr<CEngineProcess> s_engine, s_trustedEngine;
 QUrl s_sessionServer;
@@ -38,7 +36,7 @@ CEngineProcess::CEngineProcess(bool isTrusted)
     for (int less = 0; less < size.height(); less += step)
         screens.push_back(
             fmt::format(R"({{"name": "{}", "width": {}, "height": {}}})", less, size.width(), size.height() - less));
-    std::ofstream(m_folder.filePath(screenFile).toStdString())
+    std::ofstream(m_folder.filePath("screen").toStdString())
         << fmt::format(R"({{"screens": [{}]}})", Join(screens, ","));
     m_process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
     QObject::connect(m_process, &QProcess::readyReadStandardOutput, [this] { OnOutput(); });
@@ -47,7 +45,7 @@ CEngineProcess::CEngineProcess(bool isTrusted)
             OnEnded();
     });
     m_process->start(ToQt((ProgramFolder() / "velWebEngine").string()),
-                     {"-platform", QString("offscreen:configfile=") + screenFile, isTrusted ? TRUSTED : ""});
+                     {"-platform", "offscreen:configfile=screen", isTrusted ? TRUSTED : ""});
 }
 
 CEngineProcess::~CEngineProcess()

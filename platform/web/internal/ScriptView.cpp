@@ -420,10 +420,8 @@ void CScriptView::SendInput(const PageInput& input)
 {
     if (input.type == QEvent::InputMethod && !TakesKeys())  // at a button the engine would write into another field
         return;
-    if (input.isClick) {
-        ++m_clicks;
-        m_engine->m_mayCopy = true;
-    }
+    m_clicks += input.isClick ? 1 : 0;
+    m_engine->m_mayCopy |= input.isClick;
     Call(EngineCall::SendInput, input);
 }
 

@@ -228,6 +228,7 @@ if (document.contentType == 'application/pdf')
     addEventListener('load', () => {
         tell('FrameHasPdf', 1);
         addEventListener('pagehide', () => tell('FrameHasPdf', -1));
+        document.onmouseover = document.onmouseout = ({ type }) => tell('MouseIsAtPdf', type == 'mouseover' ? 1 : '');
         const file = document.body.appendChild(document.createElement('a'));  // onclick: `data:` frames lack 'navigate'
         Object.assign(file, { href: location, download: '', textContent: 'PDF \u2193', onclick: () => tell('MakesFile') });
         file.style = 'position: fixed; right: 24px; bottom: 24px; padding: 8px 16px; background: #1a73e8; color: white';

@@ -645,6 +645,8 @@ public:
             m_frame->m_item->setProperty("url", QUrl(value));
         } else if (name == "FrameHasPdf") {
             m_pdfs = std::max(m_pdfs + value.toInt(), 0);  // the page before may tell late that its own are gone
+        } else if (name == "MouseIsAtPdf") {
+            m_isAtPdf = !value.isEmpty();
         } else if (name == "Turns") {
             QCoreApplication::sendEvent(&m_window, EventOf(m_wheel).get());
         } else if (name == "FrameMarks") {
@@ -939,7 +941,7 @@ private:
         m_servers = {url};
         // Where a site's worker has served the page, the last request for its address may have been a script's.
         m_isAnswer = m_isForm ? s_guard->IsAnswer(url) : s_guard->IsOwnAnswer(url, url);
-        m_makesFile = m_isFrameLeaving = m_isFrameMarked = m_isForm = m_isOwnWay = false;
+        m_makesFile = m_isFrameLeaving = m_isFrameMarked = m_isAtPdf = m_isForm = m_isOwnWay = false;
         m_pdfs = 0;
         s_guard->m_sentOn.remove(m_awaited);
         const bool isAwaited = !m_awaited.isEmpty() && !m_awaitedStep;
@@ -1067,6 +1069,8 @@ private:
         }
         if (input.type != QEvent::InputMethod || (m_window.activeFocusItem() && !m_isAtList))  // not into another field
             QCoreApplication::sendEvent(&m_window, EventOf(input).get());
+        if (m_isAtPdf && input.type == QEvent::MouseButtonRelease && input.point != m_pressedAt)
+            SendInput({QEvent::MouseButtonPress, {}, m_pressedAt, Qt::BackButton, Qt::BackButton});
     }
 
     bool eventFilter(QObject* object, QEvent* event) override
@@ -1155,6 +1159,7 @@ private:
     int m_pdfs = 0;                                  // in frames, which the engine can't print, nor tell what is marked
     bool m_makesFile = false;                        // true: the page has clicked a link with a file's content
     bool m_isFrameMarked = false;  // true: a text is selected in a frame. The engine tells only of the page's own.
+    bool m_isAtPdf = false;        // true: the mouse is at a PDF, where text first marked is copied only after a press
     PageInput m_wheel;             // its last turn, see turn() in placeScript
     bool m_isAtList = false;       // true: the user is at a list or a date, see placeScript
     QList<PageInput> m_heldInput;  // until the client has answered m_call

@@ -142,8 +142,7 @@ void CWebViewHost::OnScriptPageBegun(cstr url, bool isAwaited, std::optional<int
         m_onBegun();
 }
 
-// Called when a page has been loaded or has failed. A hostile process can say so before any page of it has begun, and
-// can name any reason, also once its page is shown.
+// Called when a page has been loaded or has failed. A hostile process can say so at any time, and for any reason.
 void CWebViewHost::OnScriptPageLoaded(const Error& failure, int reason)
 {
     if (m_next && reason == CEngineProcess::NOT_STARTED)

@@ -793,6 +793,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file or text that it asks the u
         CString control, answer;
     } cases[] = {
         {"<input type=file id=here onchange='files[0].text().then(Paint)'>", document.string()},
+        {"<label id=here style='display:block' onclick='file.click()'>asks twice<input type=file id=file hidden "
+         "onchange='files[0].text().then(Paint)'></label>",
+         document.string()},
         {"<input type=file multiple id=here onchange='files[1].text().then(Paint)'>",
          "\"" + other.string() + "\" \"" + document.string() + "\""},
         {"<button id=here onclick='Paint(prompt(`code?`, `none`))'>enter</button>", "#00ff00"},

@@ -57,9 +57,9 @@ struct PageInput {
     QEvent::Type type = QEvent::None;
     Qt::KeyboardModifiers modifiers;
     QPoint point;
+    int number = 0;  // Qt's number of a key, the way of the wheel, or the caret's place in `text`
     Qt::MouseButton button = Qt::NoButton;
     Qt::MouseButtons held;
-    int number = 0;        // Qt's number of a key, the way of the wheel, or the caret's place in `text`
     QString text;          // what a key types, or what the input method composes
     quint64 time = 0;      // in ms: the engine counts clicks by it
     bool isClick = false;  // allows the page one link, window, menu or print, and some files

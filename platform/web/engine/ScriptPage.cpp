@@ -336,8 +336,7 @@ public:
             const auto [isYes, text] = Read<bool, QString>(values);
             const bool isStaying = !isYes && AsksToStay();
             m_mayAskToStay = !isYes || !AsksToStay();
-            // isPress: 是 allows a page as much as a press in it. Not so an advertisement's frame, which would open a
-            // window over the page, such as a false log-in of the bank.
+            // isPress: 是 allows a page as much as a press, but no advertisement: it would open a bank's false log-in.
             const bool isPress =
                 isYes && m_message && IsSameServer(m_message->property("securityOrigin").toUrl(), m_loadedUrl);
             if (isPress)
@@ -558,8 +557,7 @@ public:
     }
     // Called also by windows that another page has only written, which have no scripts of ours.
     Q_INVOKABLE bool Print() { return TakeClick() && QMetaObject::invokeMethod(m_item.get(), "makePaper"); }
-    // Gives the client pictures of the sheets: to read a stranger's PDF could harm it. Large ones take minutes, and all
-    // pages would wait for them in this thread.
+    // Gives the client pictures: a stranger's PDF could harm it. In this thread large ones would hold up all pages.
     Q_INVOKABLE void OnPaper(const QString& pdfName)
     {
         std::thread([page = QPointer(this), view = QPointer(m_item.get()), pdfName] {
@@ -589,15 +587,15 @@ public:
         const QString proposal = request->property(type == ChooseFile ? "mode" : "defaultText").toString();
         if (type == Prompt && s_isTrusted)
             return OnCall(request, origin, text, proposal);
+        // Without a click the dialog would take the keys of an order. And many buttons ask twice for a file with one.
+        if ((type == Prompt || type == ChooseFile) && !m_cover && !TakeClick())
+            return QMetaObject::invokeMethod(request, "dialogReject"), request->deleteLater();
         Answer(m_message, false);
         m_message = request;
         if (m_cover && type != Alert)  // Close asks it. But a shop may close a payment's window only after its alert()
             return;
         if (type == BeforeUnload ? !m_mayAskToStay : IsLeft())
             return Answer(m_message, type == BeforeUnload);
-        // Without a click the dialog would take the keys of an order.
-        if ((type == Prompt || type == ChooseFile) && !TakeClick())
-            return Answer(m_message, false);
         Tell(EngineReport::Message, type, origin, text.left(MOST_LETTERS), proposal.left(MOST_LETTERS));
         m_cover ? Answer(m_message, true) : void();
     }
@@ -957,11 +955,9 @@ private:
         m_awaited.clear();
         m_step = step;
         m_isPressed = false;
-        if (isAwaited) {
-            m_isShown = false;
-            m_isPictureTaken = true;  // the client drops the last one
-        }
-        if (isOther)  // queued, since the engine still begins the page
+        m_isShown &= !isAwaited;
+        m_isPictureTaken |= isAwaited;  // the client drops the last one
+        if (isOther)                    // queued, since the engine still begins the page
             QMetaObject::invokeMethod(&History(), &QWebEngineHistory::clear, Qt::QueuedConnection);
         Tell(EngineReport::Begun, url, isAwaited, GetStep(), m_isLink);
         // A page that another one has written would go by the name of the page before it, such as the user's bank.
@@ -1069,8 +1065,9 @@ private:
         }
         if (input.type != QEvent::InputMethod || (m_window.activeFocusItem() && !m_isAtList))  // not into another field
             QCoreApplication::sendEvent(&m_window, EventOf(input).get());
+        // Debian 12's PDFs lose the focus again that the first press gives them, and Ctrl+C would copy nothing.
         if (m_isAtPdf && input.type == QEvent::MouseButtonRelease && input.point != m_pressedAt)
-            SendInput({QEvent::MouseButtonPress, {}, m_pressedAt, Qt::BackButton, Qt::BackButton});
+            SendInput({QEvent::MouseButtonPress, {}, m_pressedAt, 0, Qt::BackButton, Qt::BackButton});
     }
 
     bool eventFilter(QObject* object, QEvent* event) override
@@ -1159,7 +1156,7 @@ private:
     int m_pdfs = 0;                                  // in frames, which the engine can't print, nor tell what is marked
     bool m_makesFile = false;                        // true: the page has clicked a link with a file's content
     bool m_isFrameMarked = false;  // true: a text is selected in a frame. The engine tells only of the page's own.
-    bool m_isAtPdf = false;        // true: the mouse is at a PDF, where text first marked is copied only after a press
+    bool m_isAtPdf = false;        // true: the mouse is at a PDF
     PageInput m_wheel;             // its last turn, see turn() in placeScript
     bool m_isAtList = false;       // true: the user is at a list or a date, see placeScript
     QList<PageInput> m_heldInput;  // until the client has answered m_call

@@ -283,10 +283,7 @@ void CScriptView::PassWheel(int delta)
 {
     CPoint point = GetCursorPos();
     m_host.ScreenToClient(&point);
-    SendInput({.type = QEvent::Wheel,
-               .modifiers = HeldModifiers() & Qt::ShiftModifier,
-               .point = ToQt(point),
-               .number = delta});
+    SendInput({QEvent::Wheel, HeldModifiers() & Qt::ShiftModifier, ToQt(point), delta});
 }
 
 void CScriptView::GoBack()

@@ -17,6 +17,7 @@
 #include "platform/printing/PrintedTable.h"
 #include "platform/printing/SheetFrame.h"
 #include "platform/web/WebViewHost.h"
+#include "platform/windows/UserElsewhere.h"
 #include "platform/windows/WindowPicture.h"
 #include "ui/style/ColorSet.h"
 
@@ -165,7 +166,11 @@ void CvelView::OnPrintCommand(UINT command)
     CSingleDBChecker guard;
     if (!m_root || !guard.Check(this) || m_root->PrintItself(command))
         return;
+    const CWnd* const focus = GetFocus();
     SendMessageToDescendants(CWebViewHost::WM_PAPER);
+    // A web page can take seconds. If the user has gone on to an order by then, the dialog would take its keys.
+    if (GetFocus() != focus && IsUserElsewhere(*this))
+        return;
     if (command == PageCommand::Print)
         OnFilePrint();
     else if (command == PageCommand::PrintPreview)

@@ -89,16 +89,24 @@ private:
     std::vector<CRect> m_sheets;
 };
 
-// Prints the page, or tells the user that it can't be printed. The page may be closed while it is prepared.
-void PrintBy(void (&print)(IPrintable&, CWnd&), CVELHtmlCtrl& page, cstr title, bool isPrepared = false)
+// Prints the page, or tells the user that it can't be printed.
+void PrintPrepared(void (&print)(IPrintable&, CWnd&), CVELHtmlCtrl& page, cstr title, bool isPrepared)
+{
+    if (!isPrepared)
+        return void(MessageBox(&page, LoadString(IDS_PAGE_NOT_PRINTED), "", MB_ICONEXCLAMATION));
+    CHtmlPrintout printout(page, title);
+    print(printout, page);
+}
+
+// Prepares the page first, which can take seconds. Meanwhile the user may close it, or go on to an order: a dialog
+// would take the keys of that.
+void PrintBy(void (&print)(IPrintable&, CWnd&), CVELHtmlCtrl& page, cstr title)
 {
     const HWND window = page.GetSafeHwnd();
-    if (isPrepared || page.PrepareForPaper()) {
-        CHtmlPrintout printout(page, title);
-        print(printout, page);
-    } else if (IsWindow(window)) {
-        MessageBox(&page, LoadString(IDS_PAGE_NOT_PRINTED), "", MB_ICONEXCLAMATION);
-    }
+    const CWnd* const focus = CWnd::GetFocus();
+    const bool isPrepared = page.PrepareForPaper();
+    if (IsWindow(window) && (CWnd::GetFocus() == focus || !IsUserElsewhere(page)))
+        PrintPrepared(print, page, title, isPrepared);
 }
 
 }  // namespace
@@ -106,7 +114,7 @@ void PrintBy(void (&print)(IPrintable&, CWnd&), CVELHtmlCtrl& page, cstr title, 
 void CVELHtmlCtrl::OnPrintAsked()
 {
     if (!IsUserElsewhere(*this))
-        PrintBy(PrintWithDialog, *this, "", GetPaperSize().cx > 0);
+        PrintPrepared(PrintWithDialog, *this, "", GetPaperSize().cx > 0);
 }
 
 void CVELHtmlCtrl::IEDefaultPrint(cstr title)

@@ -37,8 +37,7 @@ void LimitHarm()
 }
 
 // Ends the pages that have filled this process, once it isFilled: sending takes time in the kernel. So does getting,
-// and a stranger could end the user's bank by what it sends there. So of several pages the one stays in which he has
-// acted last. isShort: little memory is left, and any page may have filled it.
+// so of several the one stays in which the user has acted last. isShort: any page may have filled the memory.
 void EndSendingPages(bool isFilled, bool isShort)
 {
     // How long each process has worked for itself and in the kernel, and what it has sent lately. All in 10 ms.
@@ -55,9 +54,9 @@ void EndSendingPages(bool isFilled, bool isShort)
         // Time of its own counts for one processor at most: busy workers would hide what a page sends.
         lately = std::max(0L, lately * 9 / 10 + 4 * (kernelNow - std::exchange(kernel, kernelNow))
                                   - std::min(ownNow - std::exchange(own, ownNow), 100L));
-        int rank = 0;  // by which the system chooses what to end first; 300 for a page
+        int rank = 0;  // by which the system chooses what to end first; 300 for a page, 0 for what starts all pages
         std::ifstream(("/proc/" + name + "/oom_score_adj").toStdString()) >> rank;
-        if (isFilled && (lately > 60 || (isShort && rank == 300)))
+        if (isFilled && rank == 300 && (isShort || lately > 60))
             senders.insert(process);
     }
     std::map<pid_t, std::time_t> uses = s_lastUses.Get();
@@ -67,9 +66,8 @@ void EndSendingPages(bool isFilled, bool isShort)
         kill(process, SIGKILL);
 }
 
-// Ends the pages, and this process with them, before they fill the machine's memory: no order would leave. The limits
-// that each of them has don't bound what many take together, nor what waits for them outside. A page that sends
-// much while this process grows is ended by itself, and early: what it has sent already takes as much again.
+// Ends the pages, and this process with them, before they fill the machine's memory: no order would leave. Their own
+// limits don't bound what waits for them outside. So a page that sends much is ended early, and by itself.
 void WatchMemory()
 {
     const long much = (512 << 20) / getpagesize();  // more memory pages, within minutes

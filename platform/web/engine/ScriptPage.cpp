@@ -556,7 +556,7 @@ public:
             EndLoad("the page has crashed");
     }
     // Called also by windows that another page has only written, which have no scripts of ours.
-    Q_INVOKABLE bool Print() { return TakeClick() && QMetaObject::invokeMethod(m_item.get(), "makePaper"); }
+    Q_INVOKABLE bool Print() { return TakePrint() && QMetaObject::invokeMethod(m_item.get(), "makePaper"); }
     // Gives the client pictures: a stranger's PDF could harm it. In this thread large ones would hold up all pages.
     Q_INVOKABLE void OnPaper(const QString& pdfName)
     {
@@ -587,15 +587,15 @@ public:
         const QString proposal = request->property(type == ChooseFile ? "mode" : "defaultText").toString();
         if (type == Prompt && s_isTrusted)
             return OnCall(request, origin, text, proposal);
-        // Without a click the dialog would take the keys of an order. And many buttons ask twice for a file with one.
-        if ((type == Prompt || type == ChooseFile) && !m_cover && !TakeClick())
-            return QMetaObject::invokeMethod(request, "dialogReject"), request->deleteLater();
         Answer(m_message, false);
         m_message = request;
         if (m_cover && type != Alert)  // Close asks it. But a shop may close a payment's window only after its alert()
             return;
         if (type == BeforeUnload ? !m_mayAskToStay : IsLeft())
             return Answer(m_message, type == BeforeUnload);
+        // Without a click the dialog would take the keys of an order.
+        if ((type == Prompt || type == ChooseFile) && !TakeClick())
+            return Answer(m_message, false);
         Tell(EngineReport::Message, type, origin, text.left(MOST_LETTERS), proposal.left(MOST_LETTERS));
         m_cover ? Answer(m_message, true) : void();
     }
@@ -637,7 +637,7 @@ public:
                 Tell(EngineReport::WayFailed, GetUrl(), "error " + value, value.toInt(), m_isAnswer);
         } else if (name == "PageIsComplete" && std::exchange(m_lacksEnd, false)) {
             EndLoad();
-        } else if (name == "TextPrints" && TakeClick()) {
+        } else if (name == "TextPrints" && TakePrint()) {
             m_frame = std::make_unique<CScriptPage>();
             m_frame->m_isFrameOf = this;
             m_frame->m_item->setProperty("url", QUrl(value));
@@ -797,6 +797,7 @@ private:
 
     bool AsksToStay() const { return m_message && m_message->property("type").toInt() == BeforeUnload; }
     bool TakeClick() { return std::exchange(m_click, 0) > 0; }
+    bool TakePrint() { return m_click > std::exchange(m_lastPrint, m_click); }  // a file may come with the same click
 
     // Compares the pages of all windows. The last click decides between two of one site, unless one of them has gone to
     // the file's address. Without a click there is no claim (second: 0), except for what the client loads.
@@ -1150,6 +1151,7 @@ private:
     QSet<int> m_passages;
     int m_click = m_opener ? m_opener->m_click : 0;  // the last one's number, see PageInput::isClick; 0: it was used
     int m_files = 0;                                 // that this click has brought
+    int m_lastPrint = 0;                             // the click that has printed last
     QPoint m_pressedAt;                              // the last press of the mouse
     bool m_isClosing = false;                        // true: the page closes once it is printed
     QSet<QUrl> m_servers;                            // of the page and its frames
@@ -1190,10 +1192,9 @@ void PrepareEngine(bool isTrusted, QIODevice& client)
                                            : "--site-per-process --disable-features=SpareRendererForSitePerProcess "
                                              "--enable-features=DisableProcessReuse,"
                                              "ClearCrossSiteCrossBrowsingContextGroupWindowName ";
-    // The pages' processes come from the engine's first one. "nice" gives it the lowest priority, or a page with many
-    // busy workers would hold up the user's orders. "prlimit" ends a page that fills its memory. Answers that a page
-    // never reads aren't counted there, but each takes an open file: without a limit of these they fill the machine's.
-    // The settings tell of a mouse, which the engine misses off the screen: sites would open no menu under it.
+    // "nice" gives the pages the lowest priority, or many busy workers would hold up the user's orders. "prlimit" ends
+    // a page that fills its memory, also with answers that it never reads: each takes an open file. The settings tell
+    // of a mouse, which the engine misses off the screen: sites would open no menu under it.
     qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu --no-unsandboxed-zygote --log-level=3 "
                                           "--blink-settings=primaryPointerType=4,availablePointerTypes=4 "
                                           "\"--zygote-cmd-prefix=prlimit --data=4294967296 --nofile=4096 nice -n 19\" "
@@ -1240,8 +1241,7 @@ void ShowFirstPage()
     s_profile->setUrlRequestInterceptor(s_guard);
     s_profile->setHttpAcceptLanguage("zh-TW,zh;q=0.9,en;q=0.8");
     s_firstPage = std::make_unique<CScriptPage>();
-    // The scripts go to each view and to the profile, since a page without them would load for ever. A window that
-    // another page writes gets only the profile's, and the process after a killed one only the view's.
+    // Each view has the scripts, too. But a window that another page writes gets only these, or would load for ever.
     QMetaObject::invokeMethod(s_profile->property("userScripts").value<QObject*>(), "insert",
                               Q_ARG(QList<QWebEngineScript>, s_firstPage->MakeScripts()));
     s_firstPage->Load(0, QUrl("about:blank"), {}, {}, {});

@@ -36,8 +36,8 @@ void LimitHarm()
     setrlimit(RLIMIT_NOFILE, &files);
 }
 
-// Ends the pages that have filled this process, once it isFilled: sending takes time in the kernel. So does getting,
-// so of several the one stays in which the user has acted last. isShort: any page may have filled the memory.
+// Ends the pages that have filled this process, by their time in the kernel. Of several the one used last stays: to get
+// data takes such time, too, and a stranger could end the user's bank. isShort: memory is short, and any may be why.
 void EndSendingPages(bool isFilled, bool isShort)
 {
     // How long each process has worked for itself and in the kernel, and what it has sent lately. All in 10 ms.

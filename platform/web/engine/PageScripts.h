@@ -217,7 +217,7 @@ addEventListener('click', event => {
     if (event.isTrusted && (isControl || spot.closest('[onclick]')))
         tell('UserActs');
 }, true);
-// A label that also presses its field asks twice for a file, and Debian 12's engine loses the one that is chosen.
+// A label that also presses its field asks twice for a file, and the engine would lose the one that the user chooses.
 addEventListener('click', event => event.target.type == 'file' && (document.isAsking ? event.preventDefault()
     : document.isAsking = setTimeout(() => document.isAsking = 0)), true);
 // A step back asks first, since what was typed would be gone. The page's own ways come with 'navigate' before it.

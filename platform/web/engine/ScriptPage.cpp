@@ -1066,7 +1066,7 @@ private:
         }
         if (input.type != QEvent::InputMethod || (m_window.activeFocusItem() && !m_isAtList))  // not into another field
             QCoreApplication::sendEvent(&m_window, EventOf(input).get());
-        // Debian 12's PDFs lose the focus again that the first press gives them, and Ctrl+C would copy nothing.
+        // Debian 12's PDFs lose the focus after a first press, and Ctrl+C would do nothing. A side button returns it.
         if (m_isAtPdf && input.type == QEvent::MouseButtonRelease && input.point != m_pressedAt)
             SendInput({QEvent::MouseButtonPress, {}, m_pressedAt, 0, Qt::BackButton, Qt::BackButton});
     }
@@ -1127,7 +1127,7 @@ private:
     // The last step back: its place in the engine's history; nullopt: the client has loaded an address since.
     std::optional<int> m_awaitedStep;
     bool m_isOwnStep = false;  // true: the page has taken it by itself, and a further one could pay again
-    // True while the page may ask the user to stay: not for what he loads instead, nor by a clock after his yes.
+    // True while the page may ask the user to stay: not for what he loads instead, nor after his yes until he acts.
     bool m_mayAskToStay = true;
     bool m_isOther = false;  // false: the client loads the page's own address again
     // Where the page itself, not one of its frames, went last. A window goes by the address of its opener until then.

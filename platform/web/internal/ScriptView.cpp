@@ -304,7 +304,7 @@ void CScriptView::Report(std::function<void()> step)
 void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink)
 {
     if (!m_leave)
-        m_message.reset();  // of the page before
+        m_message.reset();  // of the page before. With the client's own question, the user's new address would go.
     m_answered = m_asked;   // the question may have gone to that page
     m_hasWayFailed = false;
     SendInput({m_host.HasFocus() ? QEvent::FocusIn : QEvent::FocusOut});  // a page behind a text has not heard it

@@ -89,10 +89,10 @@ private:
     const std::shared_ptr<CEngineProcess> m_engine;
     int m_number = 0;                    // of the last load
     std::unique_ptr<CDialog> m_message;  // for whose answer the page waits
-    std::function<void()> m_leave;       // what yes leads to, if m_message is the client's; it stays for another page
-    bool m_hasWayFailed = false;         // true until the user has read so: a step back would leave the page that stays
-    int m_step = 0;                      // how many steps lead back to the page that the window has loaded
-    std::vector<int> m_links;            // the steps that were links
+    std::function<void()> m_leave;  // what yes to the client's own question leads to; null: m_message is the page's
+    bool m_hasWayFailed = false;    // true until the user has read so: a step back would leave the page that stays
+    int m_step = 0;                 // how many steps lead back to the page that the window has loaded
+    std::vector<int> m_links;       // the steps that were links
     int m_clicks = 0;  // less the steps back; without a limit a page that keeps adding steps would hold the user
     std::chrono::steady_clock::time_point m_cameAt;  // when the page replaced another one, or a press was dropped
 

@@ -703,6 +703,40 @@ TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a f
     CHECK(IsTold(stranger.url + "/a.pdf"));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a PDF's text can be copied, also when a frame of the page before had the keys")
+{
+    const CString content =
+        "data:application/pdf;base64,"
+        + Base64Enc("%PDF-1.4\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj\n"
+                    "2 0 obj<</Type/Pages/Count 1/Kids[3 0 R]>>endobj\n"
+                    "3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 150 90]/Contents 4 0 R/Resources"
+                    "<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>>>>>endobj\n"
+                    "4 0 obj<</Length 32>>stream\nBT /F 60 Tf 20 20 Td (122) Tj ET\nendstream endobj\n"
+                    "trailer<</Root 1 0 R>>");
+    html.SetFocus();
+    SetClipboardText("before");
+    // The viewer doesn't tell when its text can be marked. So a slow machine gets further tries, each with both pages.
+    for (std::chrono::milliseconds pause(200); pause.count() < 4000 && GetClipboardText() == "before"; pause *= 2) {
+        Show(stranger, "<iframe srcdoc='<input autofocus>'></iframe>");
+        ClickInNewPage({40, 30});
+        REQUIRE(PumpUntil([&] { return html.IsEditing(); }));
+        Show(stranger,
+             "<body style='margin:0'><iframe frameborder=0 width=480 height=320 src='" + content + "'></iframe>");
+        REQUIRE(Shows(RGB(255, 255, 255)));
+        const auto rest = [&] { std::ignore = RunLoopUntil([] { return false; }, pause); };
+        rest();
+        PressMouse(html, {165, 125});
+        rest();
+        MoveMouse(html, {250, 125});
+        rest();
+        ReleaseMouse(html, {330, 125});
+        rest();
+        html.Copy();
+        rest();
+    }
+    CHECK(GetClipboardText() != "before");
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a click can bring several files, but not without end")
 {
     Show(stranger, "<body bgcolor=#ff0000>text<script>onclick = () => { for (let i = 0; i < 12; ++i) {"

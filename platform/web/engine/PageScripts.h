@@ -16,10 +16,8 @@ addEventListener('click', event => {
     else if (eventLink(event))
         eventLink(event).href = 'KeloEvent?' + encodeURIComponent(eventLink(event).textContent.trim());
 }, true);
-addEventListener('contextmenu', event => {
-    if (eventLink(event))
-        prompt('ShowSymbolMenu', JSON.stringify([eventLink(event).textContent.trim()]));
-}, true);
+addEventListener('contextmenu', event => eventLink(event)
+    && prompt('ShowSymbolMenu', JSON.stringify([eventLink(event).textContent.trim()])), true);
 )";
 
 // pageScript runs among the scripts of each page and its frames. %1: the height of the user's screen.
@@ -113,8 +111,7 @@ var turn = place => {
         tell('Turns');
     } else {
         scrollBy(0, down);
-        if (scrollY == before && self != top)
-            parent.postMessage({ turnedTo: [-1, -1, down] }, '*');
+        scrollY == before && self != top && parent.postMessage({ turnedTo: [-1, -1, down] }, '*');
     }
 };
 // Ends what a page loads that the user has left, and what its frames load: they could take all connections.
@@ -132,8 +129,7 @@ addEventListener('message', event => {
 }, true);
 // A form's answer may look for its result at its own address. Only reload() sends the form again, and may pay again.
 navigation.addEventListener('navigate', way => {
-    if (self == top && !way.destination.sameDocument)
-        tell('PageGoes');
+    self == top && !way.destination.sameDocument && tell('PageGoes');
     if (way.navigationType == 'reload' && !document.querySelector('meta[http-equiv="refresh" i]')
         && ask('Reloads ' + location) == null)
         way.preventDefault();
@@ -214,8 +210,7 @@ addEventListener('formdata', ({ target: { attributes } }) => {
 addEventListener('click', event => {
     const [spot] = event.composedPath();
     const isControl = !/auto|wait|progress/.test(getComputedStyle(spot).cursor) || /-/.test(spot.localName);
-    if (event.isTrusted && (isControl || spot.closest('[onclick]')))
-        tell('UserActs');
+    event.isTrusted && (isControl || spot.closest('[onclick]')) && tell('UserActs');
 }, true);
 // A label that also presses its field asks twice for a file, and the engine would lose the one that the user chooses.
 addEventListener('click', event => event.target.type == 'file' && (document.isAsking ? event.preventDefault()
@@ -233,7 +228,7 @@ if (document.contentType == 'application/pdf')
         addEventListener('pagehide', () => tell('FrameHasPdf', -1));
         document.onmouseover = document.onmouseout = ({ type }) => tell('MouseIsAtPdf', type == 'mouseover' ? 1 : '');
         const file = document.body.appendChild(document.createElement('a'));  // onclick: `data:` frames lack 'navigate'
-        Object.assign(file, { href: location, download: '', textContent: 'PDF \u2193', onclick: () => tell('MakesFile') });
+        Object.assign(file, { href: location, download: '', textContent: pdfLink, onclick: () => tell('MakesFile') });
         file.style = 'position: fixed; right: 24px; bottom: 24px; padding: 8px 16px; background: #1a73e8; color: white';
     });
 else

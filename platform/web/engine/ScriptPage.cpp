@@ -364,8 +364,8 @@ public:
         // The console, since prompt() loses what is typed meanwhile. The mark: most pages get each script twice.
         const QString telling = "if (!document.tells) { document.tells = true;"
                                 "var tell = (name, text = '') => console.log('%1' + name + ' ' + text),"
-                                "ask = name => prompt('%1' + name); %2 %3 }";
-        return {script(telling.arg(s_key, placeScript, s_isTrusted ? eventLinkScript : ""),
+                                "ask = name => prompt('%1' + name), pdfLink = '%4'; %2 %3 }";
+        return {script(telling.arg(s_key, placeScript, s_isTrusted ? eventLinkScript : "", qgetenv(PDF_LINK)),
                        QWebEngineScript::ApplicationWorld),
                 script(QString(pageScript).arg(QGuiApplication::primaryScreen()->size().height())
                            + (s_isTrusted ? bridgeScript : ""),
@@ -937,6 +937,7 @@ private:
         if (std::exchange(m_hasAsked, false))
             Run("alert('" + s_key + "')");
         s_isStarted = true;
+        m_item->setFocus(false);  // until the client returns it: a frame of the page before would keep a PDF's keys
         m_servers = {url};
         // Where a site's worker has served the page, the last request for its address may have been a script's.
         m_isAnswer = m_isForm ? s_guard->IsAnswer(url) : s_guard->IsOwnAnswer(url, url);

@@ -3,6 +3,7 @@
 #include "platform/core/Files.h"
 #include "platform/core/PassingFiles.h"
 #include "platform/drawing/internal/QtBridge.h"
+#include "platform/resources/Resources.h"
 #include "platform/system/Clipboard.h"
 #include "platform/web/WebEngine.h"
 #include "platform/web/internal/ScriptView.h"
@@ -26,6 +27,7 @@ CEngineProcess::CEngineProcess(bool isTrusted)
 {
     auto environment = QProcessEnvironment::systemEnvironment();
     environment.insert("TMPDIR", m_folder.path());
+    environment.insert(PDF_LINK, ToQt(LoadString(IDS_PDF_LINK)));
     environment.insert("QT_SCALE_FACTOR", QString::number(qGuiApp->devicePixelRatio()));
     m_process->setProcessEnvironment(environment);
     m_process->setWorkingDirectory(m_folder.path());

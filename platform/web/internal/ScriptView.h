@@ -10,6 +10,7 @@
 constexpr UINT IDS_PAGE_NOT_SHOWN = 46800;   // 無法顯示網頁。
 constexpr UINT IDS_PAGE_HAS_ENDED = 46828;   // 網頁沒有回應，或已停止執行。
 constexpr UINT IDS_FORM_UNANSWERED = 46831;  // 沒有收到表單的回應，但表單可能已經生效。
+constexpr UINT IDS_PDF_LINK = 46834;         // PDF ↓ 不含填寫內容
 
 // CScriptView shows pages of the script engine in a CWebViewHost: the page gets the window's input, and the window
 // shows the page's picture. Reports of the page are posted to the window; only its calls are answered at once.

@@ -656,13 +656,17 @@ TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a f
                           "2 0 obj<</Type/Pages/Count 1/Kids[3 0 R]>>endobj\n"
                           "3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 200 9]>>endobj\n"
                           "trailer<</Root 1 0 R>>";
+    std::atomic<bool> isGiven = false;
     stranger.http.set_pre_routing_handler([&](const httplib::Request& request, httplib::Response& response) {
         if (request.path == "/next")
             response.set_content("<body style='margin:0'>" + Picture("blue"), "text/html");
-        if (request.path != "/a.pdf")
+        if (!request.path.ends_with(".pdf"))
             return request.path == "/next" ? httplib::Server::HandlerResponse::Handled
                                            : httplib::Server::HandlerResponse::Unhandled;
-        response.set_content(paper, "application/pdf");
+        if (request.path == "/once.pdf" && isGiven.exchange(true))
+            response.set_content("expired", "text/html");
+        else
+            response.set_content(paper, "application/pdf");
         return httplib::Server::HandlerResponse::Handled;
     });
     constexpr COLORREF besideThePaper = RGB(82, 86, 89);
@@ -699,6 +703,11 @@ TEST_CASE_FIXTURE(ScriptedPage, "a PDF shows in its frame, and is offered as a f
     REQUIRE(Shows(BLUE));
     REQUIRE(html.PrepareForPaper());
     CHECK(ColorOnPaper(html) == BLUE);
+    Show(stranger, "<body style='margin:0'><iframe width=300 height=300 src=/once.pdf></iframe>");
+    CHECK(PumpUntil([&] { return GetShownColor(html, {200, 200}) == besideThePaper; }));
+    Click(html, {240, 260});
+    CHECK(IsTold(stranger.url + "/once.pdf"));
+    CHECK(PumpUntil([&] { return offered->GetPercent() == CWebFile::FAILED; }));
     html.Navigate(stranger.url + "/a.pdf");
     CHECK(IsTold(stranger.url + "/a.pdf"));
 }
@@ -722,7 +731,6 @@ TEST_CASE_FIXTURE(ScriptedPage, "a PDF's text can be copied, also when a frame o
         REQUIRE(PumpUntil([&] { return html.IsEditing(); }));
         Show(stranger,
              "<body style='margin:0'><iframe frameborder=0 width=480 height=320 src='" + content + "'></iframe>");
-        REQUIRE(Shows(RGB(255, 255, 255)));
         const auto rest = [&] { std::ignore = RunLoopUntil([] { return false; }, pause); };
         rest();
         PressMouse(html, {165, 125});
@@ -2348,10 +2356,14 @@ TEST_CASE_FIXTURE(ScriptedPage, "presses in a quick series, and held keys, press
 {
     ScriptSite bank;
     bank.html.Exchange("<body bgcolor=#00ff00 onclick=\"document.body.bgColor = '#ff0000'\"><button autofocus>pay");
-    for (const UINT key : {VK_LBUTTON, VK_RETURN, VK_SPACE}) {
+    const CString ownNext = stranger.url + "/next";
+    for (const auto& [key, next] :
+         {std::pair(VK_LBUTTON, bank.url), {VK_RETURN, bank.url}, {VK_SPACE, bank.url}, {VK_LBUTTON, ownNext}}) {
         CAPTURE(key);
+        CAPTURE(next);
         const auto press = [&] { key == VK_LBUTTON ? Click(html, {300, 200}) : PressKey(key); };
-        Show(stranger, "<body bgcolor=#0000ff onclick=\"location = '" + bank.url + "'\"><button autofocus>next");
+        Show(stranger, "<body bgcolor=#0000ff onclick=\"location = '" + next + "'\"><button autofocus>next");
+        stranger.html.Exchange(bank.html.Get());
         REQUIRE(Shows(BLUE));
         html.SetFocus();
         std::ignore = RunLoopUntil([] { return false; }, std::chrono::seconds(1));

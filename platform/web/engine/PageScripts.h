@@ -26,7 +26,7 @@ inline constexpr const char* pageScript = R"(
     const printIn = page => () => {
         const { document } = page;
         if (document.contentType == 'application/pdf')  // the user gets the file
-            return Object.assign(document.createElement('a'), { href: page.location, download: '' }).click();
+            return document.links[0]?.click();
         if (page == top && document.readyState != 'complete')
             return addEventListener('load', () => setTimeout(print));
         // placeScript prints it: the frame with this number, or for -1 the page itself.

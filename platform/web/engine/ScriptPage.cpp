@@ -683,11 +683,13 @@ public:
         m_awaited.clear();
         if (constexpr int mostFiles = 10; ++m_files >= mostFiles)
             m_click = 0;
+        // A server that gives a PDF only once sends a text the next time, which would pass for the saved file.
+        const bool isText = m_makesFile && file->url().scheme() != "data" && file->mimeType() == "text/html";
         m_makesFile = m_isFrameLeaving = false;
         const QUrl source = file->url().scheme() == "blob" ? QUrl(file->url().path()) : file->url();
         CScriptPage& shown = m_cover && m_cover->GetProcess() == GetProcess() ? *m_cover : *this;  // see OnDialog
         shown.Tell(EngineReport::File, number, source, file->suggestedFileName());
-        TakeFile(*file, number);
+        isText ? WriteMessage(*s_client, number, EngineReport::FileGrows, CWebFile::FAILED) : TakeFile(*file, number);
         CloseIfEmpty();
     }
     Q_INVOKABLE void OnAnswer()
@@ -838,10 +840,9 @@ private:
         if (!step && (m_isOwnStep || !m_opener))
             return m_awaited.isEmpty() ? Stay() : void();  // otherwise a step is on its way
         Run("document.isStep = true");
-        if (!step && m_message)  // the page may not listen
-            return Answer(m_message, false), Close();
         if (!step)
-            return void(QMetaObject::invokeMethod(m_item.get(), "requestClose"));
+            return m_message ? (Answer(m_message, false), Close())  // the page may not listen
+                             : void(QMetaObject::invokeMethod(m_item.get(), "requestClose"));
         LeaveFor(History().itemAt(*step).url(), step);
         m_item->setProperty("isPrinting", false);  // the engine may tell nothing more of a page that has gone
         LoadAwaited();

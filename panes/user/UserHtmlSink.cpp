@@ -1,11 +1,13 @@
 #include "panes/user/UserHtmlSink.h"
 
 #include "app/StockMgrUtil.h"
+#include "app/UserValues.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panes/user/UserPaneModeData.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
+#include "services/Session.h"
 #include "ui/html/PageTitle.h"
 #include "ui/style/ColorSet.h"
 #include "web/WebAccess.h"
@@ -37,6 +39,7 @@ void CUserHtmlSink::StartAt(cstr address)
 
 void CUserHtmlSink::GoOutOfSight()
 {
+    m_lastLogin = GetUserValue("NyDKEY");
     GetHtmlCtrl().SetHtmlExternal(nullptr);
     GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     ShowWindow(SW_HIDE);
@@ -52,6 +55,8 @@ void CUserHtmlSink::ReturnTo(CPaneWnd& pane)
     MoveWindow(pane.GetClientRect());
     ShowWindow(SW_SHOWNA);
     OnPageBegun();
+    if (HasFailed() && IsLoggedIn() && m_lastLogin != GetUserValue("NyDKEY"))
+        NavigateToLink();  // as OnLoginEvent does where the page is in sight: it would go on saying 未登入
 }
 
 // FollowLink stays in the pane, also on the way to another server: a page of its own would take the place of all panes,

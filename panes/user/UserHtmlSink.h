@@ -48,6 +48,7 @@ protected:
 private:
     void OnPaint();
 
+    CString m_lastLogin;    // the session's key when the view went out of sight
     CString m_foreignHost;  // as it is shown, with a mark if others can answer in its name
     // The pages whose links the user has followed. The last can be the present one: a link to a file leads nowhere.
     std::vector<CString> m_trail;

@@ -470,6 +470,13 @@ TEST_CASE(
 
     web.Open(form);
     REQUIRE(hasLoaded(3));
+    web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
+    Logout();
+    REQUIRE(PumpUntil([] { return !IsLoggedIn(); }));
+    LogInAs("demo");
+    web.client.Command(PageCommand::Back);
+    REQUIRE(page());
+    REQUIRE(hasLoaded(4));
     REQUIRE(typeInto(""));
     web.client.Command(FrameCommand::NewQuoteFrame);
     web.client.Frame(1).ExecuteCommandString(form, 0);

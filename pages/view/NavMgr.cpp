@@ -7,7 +7,8 @@
 
 namespace {
 
-constexpr auto isUnsaved = [](const auto& record) { return record->isUnsaved; };
+// True for a visit with work that no file has: the user's changes, or what he has typed into a web page.
+constexpr auto hasWork = [](const auto& record) { return record->isUnsaved || !record->leftWindows.empty(); };
 
 }  // namespace
 
@@ -44,7 +45,7 @@ void CNavRecord::DropCopy()
 void CNavMgr::RemoveNext()
 {
     const auto ahead = m_records.begin() + (m_current + 1);
-    m_records.erase(std::stable_partition(ahead, m_records.end(), isUnsaved), m_records.end());
+    m_records.erase(std::stable_partition(ahead, m_records.end(), hasWork), m_records.end());
 }
 
 CNavRecord& CNavMgr::AddVisit()
@@ -53,7 +54,7 @@ CNavRecord& CNavMgr::AddVisit()
     // moves the page that the user leaves to the end of the history, so that one step back leads to it
     if (m_current >= 0)
         std::rotate(m_records.begin() + m_current, m_records.begin() + m_current + 1, m_records.end());
-    if (const auto oldest = std::ranges::find_if_not(m_records, isUnsaved);
+    if (const auto oldest = std::ranges::find_if_not(m_records, hasWork);
         std::ssize(m_records) >= CAPACITY && oldest != m_records.end())
         m_records.erase(oldest);
     m_current = static_cast<int>(m_records.size());

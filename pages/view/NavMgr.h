@@ -62,7 +62,7 @@ public:
     static constexpr int LIST_LENGTH = 10;
 
     CNavRecord& AddVisit();  // adds the page that the user opens now, after RemoveNext
-    void RemoveNext();       // removes the pages to which he could go forward, except those with unsaved changes
+    void RemoveNext();       // removes the pages to which he could go forward, except those with unsaved work
     CNavRecord* GetRecord(int offset = 0) const;  // null when there is no such visit
     void MoveBy(int offset) { m_current += offset; }
     void Remove(int offset);

@@ -89,7 +89,9 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
         url.Set(UrlKind::Page, url.GetPath(), GetSubstringBefore(GetSubstringBefore(url.GetQuery(), ";PG,"), ";Tabs,"));
     if (url.GetModuleType() != 0) {
         CNavRecord* const shown = m_history.GetRecord();
-        const bool reuses = shown && !shown->isUnsaved && (replacesVisit || shown->url == url);
+        // A visit with work stays behind ←: the user's unsaved changes, or what he has typed into a web page.
+        const bool hasWork = shown && (shown->isUnsaved || LosesUsedTab(CMultiPageData()));
+        const bool reuses = shown && !hasWork && (replacesVisit || shown->url == url);
         CNavRecord& visit = reuses ? *shown : m_history.AddVisit();
         visit.DropCopy();
         visit.url = url;

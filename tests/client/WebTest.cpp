@@ -478,6 +478,16 @@ TEST_CASE(
     REQUIRE(page());
     REQUIRE(hasLoaded(4));
     REQUIRE(typeInto(""));
+    web.client.Command(PageCommand::Back);
+    web.frame.OpenSymbolPage("2330.TW", SymbolPage::Trend);
+    web.client.Command(PageCommand::Back);
+    web.client.Command(PageCommand::Back);
+    REQUIRE(page());
+    CHECK(page()->GetTitle().starts_with("x"));
+    web.Open(form);
+    CHECK(PumpUntil([&] { return !page()->IsLoading() && page()->GetTitle() == "form"; }));
+    web.client.Command(PageCommand::Back);
+    CHECK(page()->GetTitle().starts_with("x"));
     web.client.Command(FrameCommand::NewQuoteFrame);
     web.client.Frame(1).ExecuteCommandString(form, 0);
     web.client.Command(PageCommand::SplitTwoRows, 1);

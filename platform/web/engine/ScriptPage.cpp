@@ -1105,8 +1105,7 @@ private:
             place.moveLeft(std::min(place.x(), room.width() - place.width()));
             place.moveTop(std::clamp(place.y(), 0.0, room.height() - place.height()));
             if (place.contains(m_pressedAt))
-                place.moveLeft(m_pressedAt.x() < room.width() / 2 ? m_pressedAt.x() + 1
-                                                                  : m_pressedAt.x() - place.width());
+                place.moveLeft(m_pressedAt.x() + (m_pressedAt.x() < room.width() / 2 ? 1 : -place.width()));
             item->setTransformOrigin(QQuickItem::TopLeft);
             item->setScale(scale);
             item->setPosition(place.topLeft());
@@ -1202,7 +1201,8 @@ void PrepareEngine(bool isTrusted, QIODevice& client)
                                           "\"--zygote-cmd-prefix=prlimit --data=4294967296 --nofile=4096 nice -n 19\" "
                                               + isolation + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
     qputenv("QT_QUICK_BACKEND", "software");
-    qputenv("QML_DISABLE_DISK_CACHE", "1");  // its folder would stay in the user's home
+    qputenv("QT_QUICK_CONTROLS_HOVER_ENABLED", "1");  // the engine takes a proposal only from under the mouse
+    qputenv("QML_DISABLE_DISK_CACHE", "1");           // its folder would stay in the user's home
     // Long reports that no graphics card is used, and that the view's types can't be made in its source.
     QLoggingCategory::setFilterRules("qt.webenginecontext*=false\ndefault.warning=false");
     QtWebEngineQuick::initialize();

@@ -7,7 +7,8 @@
 
 namespace {
 
-// True for a visit with work that no file has: the user's changes, or what he has typed into a web page.
+// hasWork: the visit holds what no file has, the user's changes or a web page as he has left it. Without it, both would
+// go when he steps back and opens another page.
 constexpr auto hasWork = [](const auto& record) { return record->isUnsaved || !record->leftWindows.empty(); };
 
 }  // namespace

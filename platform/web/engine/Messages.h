@@ -7,7 +7,7 @@
 #include <QPoint>
 #include <QUrl>
 
-constexpr const char* PDF_LINK = "PDF_LINK";  // the variable with the text that leads to a PDF's file
+constexpr const char* PDF_LINK = "PDF_LINK";  // the environment variable with the text of the link to a PDF's file
 constexpr const char* TRUSTED = "trusted";    // the argument of the process that shows the trusted pages
 
 constexpr int DOTS = 2;  // that a printed sheet's picture has across and down for each pixel of the page

@@ -938,7 +938,7 @@ private:
         if (std::exchange(m_hasAsked, false))
             Run("alert('" + s_key + "')");
         s_isStarted = true;
-        m_item->setFocus(false);  // until the client returns it: a frame of the page before would keep a PDF's keys
+        m_item->setFocus(false);  // the client returns it. A frame that had it would keep the keys from a PDF.
         m_servers = {url};
         // Where a site's worker has served the page, the last request for its address may have been a script's.
         m_isAnswer = m_isForm ? s_guard->IsAnswer(url) : s_guard->IsOwnAnswer(url, url);
@@ -1201,7 +1201,7 @@ void PrepareEngine(bool isTrusted, QIODevice& client)
                                           "\"--zygote-cmd-prefix=prlimit --data=4294967296 --nofile=4096 nice -n 19\" "
                                               + isolation + qgetenv("QTWEBENGINE_CHROMIUM_FLAGS"));
     qputenv("QT_QUICK_BACKEND", "software");
-    qputenv("QT_QUICK_CONTROLS_HOVER_ENABLED", "1");  // the engine takes a proposal only from under the mouse
+    qputenv("QT_QUICK_CONTROLS_HOVER_ENABLED", "1");  // or a click on a field's proposal chooses nothing
     qputenv("QML_DISABLE_DISK_CACHE", "1");           // its folder would stay in the user's home
     // Long reports that no graphics card is used, and that the view's types can't be made in its source.
     QLoggingCategory::setFilterRules("qt.webenginecontext*=false\ndefault.warning=false");

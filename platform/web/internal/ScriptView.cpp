@@ -308,7 +308,7 @@ void CScriptView::OnBegun(const QUrl& url, bool isAwaited, int step, bool isLink
     m_answered = m_asked;   // the question may have gone to that page
     m_hasWayFailed = false;
     SendInput({m_host.HasFocus() ? QEvent::FocusIn : QEvent::FocusOut});  // a page behind a text has not heard it
-    // A window that lay over the page may have closed, and the user hasn't seen what is there now.
+    // Another page is there, or the one below a window that has closed. A quick second press would pay in it unseen.
     if (step < m_step || FromQt(url) != m_host.m_request.url)
         m_cameAt = std::chrono::steady_clock::now();
     if (isAwaited) {

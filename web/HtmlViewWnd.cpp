@@ -190,6 +190,8 @@ bool CHtmlViewWnd::TakesLetter(const MSG& message)
 {
     const bool isWithAlt = message.message == WM_SYSKEYDOWN && message.wParam >= '0' && message.wParam <= 'Z';
     const bool isLetter = isWithAlt || (message.message == WM_CHAR && message.wParam > ' ');
+    if (!isWithAlt && m_html.IsChild(FromHandle(message.hwnd)) && !IsOwnKeyMessage(message))  // a message's own field
+        return false;
     if ((!isLetter && message.message != WM_IME_STARTCOMPOSITION) || ForeignHostOf(m_html.GetUrl()).empty())
         return false;
     if (isLetter && m_html.HasFocus())

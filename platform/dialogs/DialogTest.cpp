@@ -349,6 +349,7 @@ TEST_CASE("the file dialog opens several files if it may")
         std::vector<CString> chosen;
     } cases[] = {
         {0, WithControl, {last}},
+        {OFN_NEEDSBUTTON, NoKey, {last}},
         {OFN_ALLOWMULTISELECT, NoKey, {last}},
         {OFN_ALLOWMULTISELECT, WithControl, {first, last}},
         {OFN_ALLOWMULTISELECT, WithShift, {first, (folder / "b 27\" c.txt").string(), last}},
@@ -361,6 +362,8 @@ TEST_CASE("the file dialog opens several files if it may")
         dialog.SetInitialDir(folder.GetPath());
         WhenModal([&](CWnd& window) {
             Click(window, FindPaintedText(window, "a.txt")->rect.CenterPoint());
+            if (flags == OFN_NEEDSBUTTON)
+                DoubleClick(window, FindPaintedText(window, "a.txt")->rect.CenterPoint());
             Click(window, FindPaintedText(window, "d.txt")->rect.CenterPoint(), held);
             PressKey(VK_RETURN);
         });

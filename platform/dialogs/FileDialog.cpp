@@ -182,7 +182,7 @@ void CFileDialog::OnItemChanged()
 
 void CFileDialog::OnItemOpened(NMLISTVIEW* click)
 {
-    if (click->iItem >= 0)
+    if (click->iItem >= 0 && !(m_flags & OFN_NEEDSBUTTON && m_files.GetItemData(click->iItem)))
         OnOK();
 }
 

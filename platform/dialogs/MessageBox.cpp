@@ -153,15 +153,18 @@ void CMessageDlg::OnPaint()
 // CInnerMessage: a message inside another window, which goes on working.
 class CInnerMessage : public CMessageDlg {
 public:
-    CInnerMessage(CWnd& parent, cstr text, UINT type, std::function<void(int)> answered)
+    CInnerMessage(CWnd& parent, cstr text, UINT type, std::function<void(int)> answered,
+                  std::optional<CString> proposal)
         : CMessageDlg(&parent, text, "", type)
         , m_answered(std::move(answered))
+        , m_proposal(std::move(proposal))
     {
     }
 
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
+    std::optional<DialogTemplate> GetTemplate() override;
     BOOL OnInitDialog() override;
     CSize GetRoomForText() const override;
     void OnButton(UINT id) override { m_answered(static_cast<int>(id)); }
@@ -173,10 +176,30 @@ private:
     void HideKeys();
 
     std::function<void(int)> m_answered;
+    std::optional<CString> m_proposal;
     const CMessageObserver m_leaving{WM_KILLFOCUS, [this](const MSG&) { IsChild(GetFocus()) ? void() : HideKeys(); }};
 };
 
 const MessageMap CInnerMessage::s_messages{&CMessageDlg::s_messages, {{WM_SETFOCUS, &CInnerMessage::OnSetFocus}}};
+
+std::optional<DialogTemplate> CInnerMessage::GetTemplate()
+{
+    std::optional<DialogTemplate> layout = CMessageDlg::GetTemplate();
+    if (!m_proposal)
+        return layout;
+    const DialogControl text = layout->controls.front();
+    DialogControl field{.kind = ControlKind::Edit, .id = IDC_MESSAGE_TEXT, .text = *m_proposal};
+    field.x = text.x;
+    field.y = text.y + text.height + DialogUnitsFor(Measure::groupGap);
+    field.width = text.width;
+    field.height = DialogUnitsFor(Measure::control);
+    const int added = field.y + field.height - text.y - text.height;
+    for (DialogControl& button : layout->controls | std::views::drop(1))
+        button.y += added;
+    layout->height += added;
+    layout->controls.insert(layout->controls.begin(), field);  // first, so that it gets the keys
+    return layout;
+}
 
 BOOL CInnerMessage::OnInitDialog()
 {
@@ -217,12 +240,13 @@ BOOL CInnerMessage::PreTranslateMessage(MSG* message)
     return !isForProgram && CMessageDlg::PreTranslateMessage(message);
 }
 
-// Leaves room for the buttons within the parent.
+// Leaves room for the field and the buttons within the parent.
 CSize CInnerMessage::GetRoomForText() const
 {
     const CSize inside = GetIntendedParent()->GetClientRect().Size();
+    const int controls = m_proposal ? 2 * Measure::control + Measure::groupGap : Measure::control;
     return {std::clamp(inside.cx - 2 * margin, narrowestText, widestText),
-            std::clamp(inside.cy - 3 * margin - Measure::control, margin, highestText)};
+            std::clamp(inside.cy - 3 * margin - controls, margin, highestText)};
 }
 
 }  // namespace
@@ -234,9 +258,10 @@ int MessageBox(CWnd* owner, cstr text, cstr caption, UINT type)
     return std::ranges::count(dialog.GetButtons().ids, answer) ? answer : dialog.GetButtons().escapeId;
 }
 
-std::unique_ptr<CDialog> ShowMessageInside(CWnd& parent, cstr text, UINT type, std::function<void(int)> answered)
+std::unique_ptr<CDialog> ShowMessageInside(CWnd& parent, cstr text, UINT type, std::function<void(int)> answered,
+                                           std::optional<CString> proposal)
 {
-    auto dialog = std::make_unique<CInnerMessage>(parent, text, type, std::move(answered));
+    auto dialog = std::make_unique<CInnerMessage>(parent, text, type, std::move(answered), std::move(proposal));
     dialog->Create(0, &parent);
     dialog->CenterWindow();
     dialog->ShowWindow(SW_SHOWNA);

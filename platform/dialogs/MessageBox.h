@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 class CDialog;
 class CWnd;
@@ -25,8 +26,11 @@ constexpr UINT MB_NAMEDANSWERS = 0x1000000;  // only Alt with a button's letter,
 int MessageBox(CWnd* owner, cstr text, cstr caption = "", UINT type = MB_OK);
 
 // Shows a message inside `parent`, which goes on working. It gets the keys only if `parent` has them. `answered` is
-// called with the pressed button, and must not destroy the returned dialog at once.
-std::unique_ptr<CDialog> ShowMessageInside(CWnd& parent, cstr text, UINT type, std::function<void(int)> answered);
+// called with the pressed button, and must not destroy the returned dialog at once. With a `proposal` the message asks
+// for a text, in its field IDC_MESSAGE_TEXT.
+constexpr UINT IDC_MESSAGE_TEXT = 101;
+std::unique_ptr<CDialog> ShowMessageInside(CWnd& parent, cstr text, UINT type, std::function<void(int)> answered,
+                                           std::optional<CString> proposal = {});
 
 int AfxMessageBox(cstr text, UINT type = MB_OK | MB_ICONEXCLAMATION);
 int AfxMessageBox(UINT textId, UINT type = MB_OK | MB_ICONEXCLAMATION);

@@ -97,10 +97,9 @@ protected:
     virtual CString FindAgain(cstr url) const { return url; }
     // Called for a click on a link. By default loads web addresses, opens mail addresses, and scrolls to places.
     virtual void OnLinkClicked(const WebLink& link);
-    // Called after a click or key, when the page wants to be printed, a text, or files: their paths, with '\0' between.
+    // Called after a click or key, when the page wants to be printed, or files: their paths, with '\0' between.
     virtual void OnPrintAsked() {}
     virtual std::optional<CString> AskForFile(bool /*allowsMany*/) { return {}; }
-    virtual std::optional<CString> AskForText(cstr /*question*/, cstr /*proposal*/) { return {}; }
 
     // Called for "window.external.NAME(...)" in a trusted page, which waits: post whatever opens or closes a window.
     virtual CString OnPageCall(cstr /*name*/, const std::vector<CString>& /*arguments*/) { return {}; }

@@ -267,6 +267,7 @@ TEST_CASE("nothing that is typed in a page of another site ends in the symbol bo
     httplib::Server site;
     for (const auto& [path, script] : {std::pair<CString, CString>{"/leave", "location = 'http://127.0.0.1:1/'"},
                                        {"/alert", "alert()"},
+                                       {"/ask", "prompt()"},
                                        {"/take", "this.remove()"}}) {
         site.Get(path, [script](const httplib::Request&, httplib::Response& response) {
             response.set_content("<body bgcolor=red><input autofocus oninput=\"" + script + "\">", "text/html");
@@ -276,7 +277,7 @@ TEST_CASE("nothing that is typed in a page of another site ends in the symbol bo
     const std::jthread serving([&] { site.listen_after_bind(); });
     const ScopeExit stop([&] { site.stop(); });
 
-    for (const CString path : {"alert", "leave", "take"}) {
+    for (const CString path : {"alert", "ask", "leave", "take"}) {
         CAPTURE(path);
         CWnd& view = *web.OpenInPane(address + path).GetWindow(GW_CHILD);
         CVELHtmlCtrl& page = dynamic_cast<CHtmlViewWnd&>(view).GetHtmlCtrl();
@@ -292,7 +293,9 @@ TEST_CASE("nothing that is typed in a page of another site ends in the symbol bo
         TypeText("ecret");
         PressKey(VK_F5);
         TypeText("2317");
-        CHECK(view.IsChild(CWnd::GetFocus()));
+        REQUIRE(view.IsChild(CWnd::GetFocus()));
+        if (path == "ask")
+            CHECK(CWnd::GetFocus()->GetWindowText().Contains("ecret2317"));
     }
 }
 

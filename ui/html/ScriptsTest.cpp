@@ -2,6 +2,7 @@
 #include "app/settings/SysParam.h"
 #include "modules/utility/Cipher.h"
 #include "modules/utility/TextUtil.h"
+#include "platform/controls/Edit.h"
 #include "platform/core/Guarded.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogIds.h"
@@ -480,6 +481,27 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page waits for the answer to its question, an
     CHECK_FALSE(ShowsText(html, "確定申購？"));
 }
 
+TEST_CASE_FIXTURE(ScriptedPage, "a page that asks for a text takes no keys from another window")
+{
+    Show(stranger, "<body bgcolor=#ff0000 onclick=\"setTimeout(() => {"
+                   "document.body.bgColor = prompt('code?', '#ff0000') ?? '#0000ff'; }, 300)\">text");
+    REQUIRE(Shows(RED));
+    CEdit other;
+    other.Create(WS_CHILD | WS_VISIBLE, {0, 0, 100, 20}, this, 2);
+    for (const auto& [answer, key, color] : {std::tuple{"#00ff00", VK_RETURN, GREEN}, {"none", VK_ESCAPE, BLUE}}) {
+        ClickInNewPage({300, 200});
+        other.SetFocus();
+        REQUIRE(PumpUntil([&] { return ShowsText(html, "code?"); }));
+        other.SetWindowText("");
+        TypeText("secret");
+        CHECK(other.GetWindowText() == "secret");
+        html.SetFocus();
+        TypeText(answer);
+        PressKey(key);
+        CHECK(Shows(color));
+    }
+}
+
 TEST_CASE_FIXTURE(ScriptedPage, "a field that checks what was typed says so once, and has the keys then")
 {
     Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><style>input { display: block; height: 40px }</style>"
@@ -825,7 +847,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a file that breaks off is begun anew in its pla
     CHECK(requests == 2);
 }
 
-TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file or text that it asks the user for, but only for a click")
+TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file that it asks the user for, but only for a click")
 {
     const Path document = DataFolder() / "收據.txt";
     REQUIRE(WriteFileAtomically(document, "#00ff00"));
@@ -840,28 +862,22 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file or text that it asks the u
          document.string()},
         {"<input type=file multiple id=here onchange='files[1].text().then(Paint)'>",
          "\"" + other.string() + "\" \"" + document.string() + "\""},
-        {"<button id=here onclick='Paint(prompt(`code?`, `none`))'>enter</button>", "#00ff00"},
-        {"<button id=here onclick='Paint(prompt(`account?`) && prompt(`code?`))'>enter</button>", "#00ff00"},
     };
     for (const auto& [control, answer] : cases) {
         CAPTURE(control);
         Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><style>#here { width: 200px; height: 99px }</style>"
-                       "<script>function Paint(color) { document.body.bgColor = color ?? '#ff0000'; }"
-                       "Paint(prompt('by itself'))</script>"
-                           + control);
+                       "<script>function Paint(color) { document.body.bgColor = color; }</script>"
+                           + control + "<script>document.querySelector('input').click()</script>");
         REQUIRE(Shows(RED));
         for (const CString& given : {CString(), answer}) {
-            int asked = 0;
-            const int questions = !given.empty() && control.Contains("&&") ? 2 : 1;
-            const std::function<void(CWnd&)> answerIt = [&](CWnd&) {
-                if (++asked < questions)
-                    WhenModal(answerIt);
+            bool isAsked = false;
+            WhenModal([&](CWnd&) {
+                isAsked = true;
                 TypeText(given);
                 PressKey(given.empty() ? VK_ESCAPE : VK_RETURN);
-            };
-            WhenModal(answerIt);
+            });
             Click(html, {20, 20});
-            REQUIRE(PumpUntil([&] { return asked == questions; }));
+            REQUIRE(PumpUntil([&] { return isAsked; }));
             CHECK(Shows(given.empty() ? RED : GREEN));
         }
     }

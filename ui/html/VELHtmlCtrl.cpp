@@ -1,6 +1,10 @@
 #include "ui/html/VELHtmlCtrl.h"
 
+#include "modules/common/SingleDBChecker.h"
+#include "modules/utility/TextUtil.h"
+#include "platform/dialogs/FileDialog.h"
 #include "platform/system/Launch.h"
+#include "platform/windows/UserElsewhere.h"
 #include "ui/html/HtmlExternal.h"
 #include "ui/style/ColorSet.h"
 
@@ -36,6 +40,19 @@ void CVELHtmlCtrl::OnLinkClicked(const WebLink& link)
         TellParent(WM_HTML_EVENT_CLICKED, link.target);
     else if (IsExternalUrl(link.target))
         TellParent(WM_HTML_LINK_CLICKED, link.target);
+}
+
+// OFN_NEEDSBUTTON: a page's clicking game would otherwise get a file, when the list comes up where the user keeps
+// double-clicking.
+std::optional<CString> CVELHtmlCtrl::AskForFile(bool allowsMany)
+{
+    return AskAlone(*this, [&] {
+        const DWORD flags = OFN_NEEDSBUTTON | (allowsMany ? OFN_ALLOWMULTISELECT : 0);
+        CFileDialog dialog(TRUE, "", "", flags, "", GetTopLevelWindow());
+        return !IsUserElsewhere(*this) && dialog.DoModal() == IDOK
+                   ? std::optional(Join(dialog.GetPathNames(), {"\0", 1}))
+                   : std::nullopt;
+    });
 }
 
 CString CVELHtmlCtrl::OnPageCall(cstr name, const std::vector<CString>& arguments)

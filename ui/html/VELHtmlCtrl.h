@@ -48,7 +48,6 @@ protected:
     void OnLinkClicked(const WebLink& link) override;
     void OnPrintAsked() override;
     std::optional<CString> AskForFile(bool allowsMany) override;
-    std::optional<CString> AskForText(cstr question, cstr proposal) override;
     CString OnPageCall(cstr name, const std::vector<CString>& arguments) override;
     Theme GetPageTheme(bool followsStyle) const override;
     const MessageMap& Messages() const override { return s_messages; }

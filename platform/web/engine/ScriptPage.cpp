@@ -591,11 +591,9 @@ public:
         m_message = request;
         if (m_cover && type != Alert)  // Close asks it. But a shop may close a payment's window only after its alert()
             return;
-        if (type == BeforeUnload ? !m_mayAskToStay : IsLeft())
+        // Without a click the dialog for files would take the keys of an order.
+        if (type == BeforeUnload ? !m_mayAskToStay : IsLeft() || (type == ChooseFile && !TakeClick()))
             return Answer(m_message, type == BeforeUnload);
-        // Without a click the dialog would take the keys of an order.
-        if ((type == Prompt || type == ChooseFile) && !TakeClick())
-            return Answer(m_message, false);
         Tell(EngineReport::Message, type, origin, text.left(MOST_LETTERS), proposal.left(MOST_LETTERS));
         m_cover ? Answer(m_message, true) : void();
     }

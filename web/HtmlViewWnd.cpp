@@ -185,12 +185,14 @@ void CHtmlViewWnd::GoBack()
 
 // While the keys are in a page of another site, all letters and digits are the page's, also where it has no use for
 // them. A password would otherwise stand in the symbol box, for all to read, when the page takes its field away or
-// shows a message. With Alt they would turn the side of an order.
+// shows a message. With Alt they would turn the side of an order. Only the field of a page's question takes its letters
+// itself.
 bool CHtmlViewWnd::TakesLetter(const MSG& message)
 {
     const bool isWithAlt = message.message == WM_SYSKEYDOWN && message.wParam >= '0' && message.wParam <= 'Z';
     const bool isLetter = isWithAlt || (message.message == WM_CHAR && message.wParam > ' ');
-    if (!isWithAlt && m_html.IsChild(FromHandle(message.hwnd)) && !IsOwnKeyMessage(message))  // a message's own field
+    const bool isInField = m_html.IsChild(FromHandle(message.hwnd)) && !IsOwnKeyMessage(message);
+    if (isInField && !isWithAlt)
         return false;
     if ((!isLetter && message.message != WM_IME_STARTCOMPOSITION) || ForeignHostOf(m_html.GetUrl()).empty())
         return false;

@@ -1,5 +1,6 @@
 #include "platform/dialogs/MessageBox.h"
 
+#include "platform/controls/Edit.h"
 #include "platform/controls/Static.h"
 #include "platform/core/Encoding.h"
 #include "platform/dialogs/Dialog.h"
@@ -8,7 +9,9 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
+#include "platform/system/Sound.h"
 #include "platform/windows/MessageLoop.h"
+#include "platform/windows/SeenPicture.h"
 #include "platform/windows/WindowDC.h"
 
 namespace {
@@ -177,6 +180,7 @@ private:
 
     std::function<void(int)> m_answered;
     std::optional<CString> m_proposal;
+    CSeenPicture::Time m_strayAt = CSeenPicture::Time::clock::now();  // when a key was typed that wasn't for the field
     const CMessageObserver m_leaving{WM_KILLFOCUS, [this](const MSG&) { IsChild(GetFocus()) ? void() : HideKeys(); }};
 };
 
@@ -205,6 +209,8 @@ BOOL CInnerMessage::OnInitDialog()
 {
     PrepareControls();
     HideKeys();
+    if (auto* field = GetDlgItemAs<CEdit>(IDC_MESSAGE_TEXT))
+        field->SetSel(0, -1);
     return TRUE;
 }
 
@@ -224,20 +230,31 @@ void CInnerMessage::OnSetFocus()
     for (const int id : GetButtons().ids)
         GetDlgItem(id)->SetWindowText(GetStandardCaption(id));
     PrepareControls();
-    CMessageDlg::OnSetFocus(nullptr);
+    if (CWnd* const field = GetDlgItem(IDC_MESSAGE_TEXT))
+        field->SetFocus();
+    else
+        CMessageDlg::OnSetFocus(nullptr);
 }
 
-// A press anywhere in the message gives it the keys. Those that neither press nor choose a button are left to the
-// program, which would take Tab to the next window: there Enter would press a button that the user doesn't look at.
+// A press anywhere in the message gives it the keys. The program would take Tab to the next window, where Enter would
+// press a button that the user doesn't look at. So only keys that neither press nor choose a button are left to it.
 BOOL CInnerMessage::PreTranslateMessage(MSG* message)
 {
+    const bool isKey = message->message == WM_KEYDOWN;
     if (message->message == WM_LBUTTONDOWN && !IsChild(GetFocus()))
         SetFocus();
-    if (message->message == WM_SYSKEYDOWN)
-        return CDialog::PreTranslateMessage(message);
+    // The field gets no key before the user has paused: a stranger could ask while he types a password in a frame.
+    if (m_proposal && (isKey || message->message == WM_CHAR) && m_strayAt > CSeenPicture::GetAimTime()) {
+        m_strayAt = CSeenPicture::GetPressTime();
+        Beep();
+        return TRUE;
+    }
     constexpr UINT ownKeys[] = {VK_RETURN, VK_SPACE, VK_ESCAPE, VK_TAB};
-    const bool isForProgram = message->message == WM_KEYDOWN && !std::ranges::count(ownKeys, message->wParam);
-    return !isForProgram && CMessageDlg::PreTranslateMessage(message);
+    if (isKey && !std::ranges::count(ownKeys, message->wParam))
+        return FALSE;
+    // HandleDialogKey: a dialog around the message would take Enter for its own.
+    const bool isTaken = message->message != WM_SYSKEYDOWN && CMessageDlg::PreTranslateMessage(message);
+    return isTaken || HandleDialogKey(*this, *message, GetDefID());
 }
 
 // Leaves room for the field and the buttons within the parent.

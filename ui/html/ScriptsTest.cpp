@@ -6,6 +6,7 @@
 #include "platform/core/Guarded.h"
 #include "platform/core/ScopeExit.h"
 #include "platform/dialogs/DialogIds.h"
+#include "platform/dialogs/MessageBox.h"
 #include "platform/system/Clipboard.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/web/WebEngine.h"
@@ -500,6 +501,10 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page that asks for a text takes no keys from 
         TypeText("secret");
         CHECK(other.GetWindowText() == "secret");
         html.SetFocus();
+        {
+            const CSeenPicture typing(std::chrono::steady_clock::now(), std::chrono::steady_clock::now());
+            TypeText("begun in the page");
+        }
         TypeText(answer);
         PressKey(key);
         CHECK(Shows(color));
@@ -871,7 +876,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file that it asks the user for,
         CAPTURE(control);
         Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><style>#here { width: 200px; height: 99px }</style>"
                        "<script>function Paint(color) { document.body.bgColor = color; }</script>"
-                           + control + "<script>document.querySelector('input').click()</script>");
+                           + control);
         REQUIRE(Shows(RED));
         for (const CString& given : {CString(), answer}) {
             bool isAsked = false;
@@ -885,6 +890,21 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file that it asks the user for,
             CHECK(Shows(given.empty() ? RED : GREEN));
         }
     }
+
+    Show(stranger, "<body bgcolor=#ff0000><input type=file id=here><script>onclick = () => { onclick = null;"
+                   "setTimeout(() => { here.click(); document.body.bgColor = '#00ff00'; }, 500); };</script>");
+    REQUIRE(Shows(RED));
+    int lists = 0;
+    const auto close = [&](CWnd&) {
+        ++lists;
+        PressKey(VK_ESCAPE);
+    };
+    WhenModal(close);
+    WhenModal(close);
+    Click(html, {20, 20});
+    REQUIRE(Shows(GREEN));
+    REQUIRE(lists == 1);
+    MessageBox(this, "for the second close");
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a page leads to another server, a form with its data")

@@ -3,6 +3,7 @@
 #include "app/MainFrameInterface.h"
 #include "app/StockMgrUtil.h"
 #include "app/UrlMacros.h"
+#include "app/UserValues.h"
 #include "app/commands/PageCommands.h"
 #include "app/symbols/SymbolText.h"
 #include "modules/common/SingleDBChecker.h"
@@ -147,6 +148,37 @@ BOOL CHtmlViewWnd::ShowNextAddress()
         return FALSE;
     LoadPage();
     return TRUE;
+}
+
+bool CHtmlViewWnd::IsAtWork() const
+{
+    return m_isUsed && m_html.RunsScripts() && !ForeignHostOf(m_html.GetUrl()).empty();
+}
+
+void CHtmlViewWnd::GoOutOfSight()
+{
+    m_lastLogin = GetUserValue("NyDKEY");
+    m_html.SetHtmlExternal(nullptr);
+    GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    if (IsChild(GetFocus()))
+        GetParent()->SetFocus();  // otherwise the page would go on taking keys
+    ShowWindow(SW_HIDE);
+    SetParent(GetTopLevelWindow());
+    OnPageBegun();
+}
+
+void CHtmlViewWnd::ReturnTo(CWnd& parent)
+{
+    m_html.SetHtmlExternal(this);
+    GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
+    SetParent(&parent);
+    MoveWindow(parent.GetClientRect());
+    ShowWindow(SW_SHOWNA);
+    OnPageBegun();
+    if (GetOwnDocument())
+        GetOwnDocument()->SetTitle(TitleOfPage(m_html.GetUrl(), m_html.GetTitle()));
+    if (m_hasFailed && IsLoggedIn() && m_lastLogin != GetUserValue("NyDKEY"))
+        BeginAnew();  // as OnLoginEvent does where the page is in sight: it would go on saying 未登入
 }
 
 BOOL CHtmlViewWnd::GetCurrentSymbol(CString& id) const
@@ -474,6 +506,11 @@ void CHtmlViewWnd::OnLoginEvent(int kind, const VELS_NOTIFY* notice)
         return;
     if (auto* const pane = dynamic_cast<CPaneWnd*>(GetParent()))
         return pane->InitialUpdate();
+    BeginAnew();
+}
+
+void CHtmlViewWnd::BeginAnew()
+{
     if (!m_openedPage)
         return Refresh();
     GetOwnDocument()->SetPageUrl(*m_openedPage, SymbolChange::By::Itself);

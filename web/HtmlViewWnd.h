@@ -17,6 +17,8 @@ struct VELS_NOTIFY;
 // shows.
 class CHtmlViewWnd : public CChildViewWnd, public CHtmlExternal {
 public:
+    ~CHtmlViewWnd() override { DestroyWindow(); }
+
     // Fails if the address is invalid, or if nobody is logged in and the current work-space is not for web pages.
     static Result<> CheckAddress(const CPageUrl& url, CWnd* view);
 
@@ -42,6 +44,9 @@ public:
     // Overrides of CChildViewWnd
     void InitialUpdate() override { LoadPage(); }
     BOOL ShowNextAddress() override;
+    bool IsAtWork() const override;
+    void GoOutOfSight() override;
+    void ReturnTo(CWnd& parent) override;
     void OnViewShown(BOOL shown) override { m_quotes.SetPaused(!shown); }
     BOOL GetCurrentSymbol(CString& id) const override;
     BOOL CanTakeSymbol(cstr id) const override;
@@ -80,6 +85,7 @@ protected:
     virtual void ChangeSymbol(cstr symbol);
     virtual void FollowLink(cstr url);  // `url`: a web address
     virtual void Refresh();
+    virtual void BeginAnew();  // shows the address that was opened, after a login has ended the page
     void LoadAgain(cstr url);  // `url`: the address of a page that was shown before
 
     CvelDoc* GetOwnDocument() const;  // the document of the work-space whose root window this view is; else null
@@ -118,6 +124,7 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     bool m_hasFailed = false;
+    CString m_lastLogin;  // the session's key when the view went out of sight
     bool m_isUsed = false;
     std::deque<std::shared_ptr<CWebFile>> m_waitingFiles;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;

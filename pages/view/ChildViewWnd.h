@@ -19,6 +19,12 @@ public:
     // Returns TRUE if this window can show the document's new address, which is of the same kind. Otherwise a new
     // window is made.
     virtual BOOL ShowNextAddress() { return FALSE; }
+    // True for a web page in which the user is at work. Until he comes back, GoOutOfSight takes it out of its parent.
+    // It goes on as in a browser's tab that is not in front, but neither a script nor the next login reaches the
+    // program through it. ReturnTo shows it as he has left it.
+    virtual bool IsAtWork() const { return false; }
+    virtual void GoOutOfSight() {}
+    virtual void ReturnTo(CWnd& /*parent*/) {}
 
     // Symbols
     virtual BOOL GetCurrentSymbol(CString& /*id*/) const { return FALSE; }  // the symbol to which commands apply

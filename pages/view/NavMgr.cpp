@@ -9,7 +9,9 @@ namespace {
 
 // hasWork: the visit holds what no file has, the user's changes or a web page as he has left it. Without it, both would
 // go when he steps back and opens another page.
-constexpr auto hasWork = [](const auto& record) { return record->isUnsaved || !record->leftWindows.empty(); };
+constexpr auto hasWork = [](const auto& record) {
+    return record->isUnsaved || !record->leftWindows.empty() || record->leftRoot;
+};
 
 }  // namespace
 
@@ -38,6 +40,7 @@ void CNavRecord::DropCopy()
     isUnsaved = false;
     kept.reset();
     leftWindows.clear();
+    leftRoot.reset();
     m_copyInMemory.reset();
     if (!m_cacheKey.empty())
         GetTempFileStore().DeleteFile(std::exchange(m_cacheKey, {}));

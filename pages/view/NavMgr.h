@@ -6,6 +6,7 @@
 
 #include <deque>
 
+class CChildViewWnd;
 class CWnd;
 
 // CKeptPage: a file with unsaved work, which only a program that dies leaves behind. The next start finds it by its
@@ -49,6 +50,7 @@ public:
     // The windows that go on unseen, as the user has left them, by the numbers of their tabs. A pane of this visit
     // takes its own when the user comes back.
     std::map<int, std::shared_ptr<CWnd>> leftWindows;
+    std::shared_ptr<CChildViewWnd> leftRoot;  // the same for a web page that fills the work-space
 
 private:
     CString m_cacheKey;

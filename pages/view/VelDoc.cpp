@@ -88,9 +88,10 @@ Result<> CvelDoc::Open(cstr text, Recent recent, SymbolChange::By by)
     if (content->pages)  // removes ";PG," and ";Tabs,", which only say what the page shows at first
         url.Set(UrlKind::Page, url.GetPath(), GetSubstringBefore(GetSubstringBefore(url.GetQuery(), ";PG,"), ";Tabs,"));
     if (url.GetModuleType() != 0) {
+        KeepUsedRoot();
         CNavRecord* const shown = m_history.GetRecord();
         // A visit with work stays behind ←: the user's unsaved changes, or what he has typed into a web page.
-        const bool hasWork = shown && (shown->isUnsaved || LosesUsedTab(CMultiPageData()));
+        const bool hasWork = shown && (shown->isUnsaved || shown->leftRoot || LosesUsedTab(CMultiPageData()));
         const bool reuses = shown && !hasWork && (replacesVisit || shown->url == url);
         CNavRecord& visit = reuses ? *shown : m_history.AddVisit();
         visit.DropCopy();
@@ -249,6 +250,7 @@ void CvelDoc::Show(const CPageUrl& url, LoadedPage content, cstr title)
 void CvelDoc::ShowUntitled(std::shared_ptr<CMultiPageData> pages)
 {
     SaveStateBeforeLeave();
+    KeepUsedRoot();
     const CPageUrl url(UrlKind::Page, "");
     m_history.AddVisit().url = url;
     Show(url, {std::move(pages)}, NextUntitledTitle());

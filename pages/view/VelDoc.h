@@ -129,6 +129,7 @@ private:
 
     // History
     void SaveStateBeforeLeave();
+    void KeepUsedRoot();  // leaves a web page in which the user is at work to the present visit
     bool GoTo(const CNavRecord* visit);
 
     // All open documents, and those among them that show the same page

@@ -46,6 +46,7 @@ Result<> CvelDoc::GoBy(int offset)
         m_history.Remove(offset);
         return content.error();
     }
+    KeepUsedRoot();
     m_history.MoveBy(offset);
     Show(visit->url, std::move(*content), CString(visit->title));
     m_risk = std::move(risk);
@@ -152,6 +153,12 @@ void CvelDoc::SaveStateBeforeLeave()
     KeepForNextStart();
     if (const Result<std::string> bytes = FormatPageFile(*m_pages, PageForm::Plain))
         visit.KeepCopy(*bytes);
+}
+
+void CvelDoc::KeepUsedRoot()
+{
+    if (CNavRecord* const visit = m_history.GetRecord(); visit && GetView())
+        visit->leftRoot = GetView()->TakeUsedRoot();
 }
 
 bool CvelDoc::GoTo(const CNavRecord* visit)

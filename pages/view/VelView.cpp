@@ -46,6 +46,15 @@ CvelDoc* CvelView::GetDocument() const
     return static_cast<CvelDoc*>(CView::GetDocument());
 }
 
+std::shared_ptr<CChildViewWnd> CvelView::TakeUsedRoot()
+{
+    if (!m_root || !m_root->IsAtWork())
+        return nullptr;
+    const auto root = std::exchange(m_root, nullptr);
+    root->GoOutOfSight();
+    return root;
+}
+
 void CvelView::ActivateRootWindow(BOOL active)
 {
     if (!m_root)
@@ -84,8 +93,10 @@ void CvelView::OnInitialUpdate()
     const CPageUrl url = GetDocument()->GetPageUrl();
     const CPageData* page = GetDocument()->GetActivePageData();
     const RootWindowKind* kind = FindRootWindowKind(url, page ? page->Content : CString());
-    if (std::exchange(m_rootKind, kind) != kind || !m_root || !m_root->ShowNextAddress())
-        ReplaceRoot();
+    CNavRecord* const visit = GetDocument()->GetHistory().GetRecord();
+    const auto left = visit ? std::exchange(visit->leftRoot, nullptr) : nullptr;
+    if (std::exchange(m_rootKind, kind) != kind || left || !m_root || !m_root->ShowNextAddress())
+        ReplaceRoot(left);
     if (!m_root)
         return;
     if (!url.GetState().empty())
@@ -147,7 +158,7 @@ void CvelView::OnRefresh()
     RedrawWindow();
 }
 
-void CvelView::ReplaceRoot()
+void CvelView::ReplaceRoot(std::shared_ptr<CChildViewWnd> left)
 {
     if (m_root) {
         m_root->DestroyWindow();
@@ -155,10 +166,13 @@ void CvelView::ReplaceRoot()
     }
     if (!m_rootKind)
         return;
-    m_root = m_rootKind->make();
-    if (!m_root->Create(nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, rootWindowId))
+    m_root = left ? left : m_rootKind->make();
+    if (!left && !m_root->Create(nullptr, "", WS_CHILD | WS_VISIBLE, GetClientRect(), this, rootWindowId))
         return m_root.reset();
     if (IsWindowVisible())  // a hidden view leaves the bars alone, which belong to the work-space that is shown
         ForgetPaneList();
-    m_root->InitialUpdate();
+    if (left)
+        left->ReturnTo(*this);
+    else
+        m_root->InitialUpdate();
 }

@@ -18,6 +18,7 @@ public:
 
     CvelDoc* GetDocument() const;
     CChildViewWnd* GetRootWindow() const { return m_root.get(); }
+    std::shared_ptr<CChildViewWnd> TakeUsedRoot();  // gives up the root window if the user is at work there; else null
     void ActivateRootWindow(BOOL active);
     void AutoSaveSoon();
 
@@ -44,7 +45,7 @@ private:
     void OnUpdatePrintCommand(CCmdUI* item);
 
     void ForgetPaneList();
-    void ReplaceRoot();
+    void ReplaceRoot(std::shared_ptr<CChildViewWnd> left);  // null: by a new one
     void SavePicture();
     std::vector<PrintRange> GetPrintRanges() const;
     CPaneWnd* GetPrintedPane(PrintRange range) const;  // returns the pane to print; null when the whole view is printed
@@ -57,8 +58,8 @@ private:
     std::unique_ptr<CSheetFrame> m_sheetFrame;  // title, page number and time on each sheet
     std::vector<CTableSheets> m_printedTables;  // empty when a picture is printed
     std::shared_ptr<IPrintable> m_printout;     // of the printed pane, if that lays out its sheets itself
-    std::unique_ptr<CChildViewWnd> m_root;
+    std::shared_ptr<CChildViewWnd> m_root;
     // The view that was replaced last. One of its own functions may have opened the new page and still be running, so
     // it is deleted only at the next change.
-    std::unique_ptr<CChildViewWnd> m_retiredRoot;
+    std::shared_ptr<CChildViewWnd> m_retiredRoot;
 };

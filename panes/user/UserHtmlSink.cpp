@@ -37,28 +37,6 @@ void CUserHtmlSink::StartAt(cstr address)
     NavigateUrl(address);
 }
 
-void CUserHtmlSink::GoOutOfSight()
-{
-    m_lastLogin = GetUserValue("NyDKEY");
-    GetHtmlCtrl().SetHtmlExternal(nullptr);
-    GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
-    ShowWindow(SW_HIDE);
-    SetParent(GetTopLevelWindow());
-    OnPageBegun();
-}
-
-void CUserHtmlSink::ReturnTo(CPaneWnd& pane)
-{
-    GetHtmlCtrl().SetHtmlExternal(this);
-    GetStockMgr()->AddNotifyWnd(GetSafeHwnd());
-    SetParent(&pane);
-    MoveWindow(pane.GetClientRect());
-    ShowWindow(SW_SHOWNA);
-    OnPageBegun();
-    if (HasFailed() && IsLoggedIn() && m_lastLogin != GetUserValue("NyDKEY"))
-        NavigateToLink();  // as OnLoginEvent does where the page is in sight: it would go on saying 未登入
-}
-
 // FollowLink stays in the pane, also on the way to another server: a page of its own would take the place of all panes,
 // and of what the user has typed there.
 void CUserHtmlSink::FollowLink(cstr url)

@@ -9,15 +9,8 @@ class CUserPaneModeData;
 // page files, and such a page could pretend to be the broker's and ask for the password.
 class CUserHtmlSink : public CHtmlViewWnd {
 public:
-    ~CUserHtmlSink() override { DestroyWindow(); }
-
     virtual void SetLinkAddrs(cstr /*links*/) {}
     virtual void NavigateToLink();
-
-    // GoOutOfSight takes the view out of its pane. Its page goes on as in a browser's tab that is not in front, but
-    // neither a script nor the next login reaches the pane through it. ReturnTo shows it in the pane that is there now.
-    void GoOutOfSight();
-    void ReturnTo(CPaneWnd& pane);
 
     // Overrides of CHtmlViewWnd
     BOOL CanGoBack() const override;
@@ -33,6 +26,7 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:
+    void BeginAnew() override { NavigateToLink(); }
     void StartAt(cstr address);  // shows a page that was chosen for the pane; no step leads back from it
     void FollowLink(cstr url) override;
     void MoveHtmlCtrl(int cx, int cy) override;
@@ -48,7 +42,6 @@ protected:
 private:
     void OnPaint();
 
-    CString m_lastLogin;    // the session's key when the view went out of sight
     CString m_foreignHost;  // as it is shown, with a mark if others can answer in its name
     // The pages whose links the user has followed. The last can be the present one: a link to a file leads nowhere.
     std::vector<CString> m_trail;

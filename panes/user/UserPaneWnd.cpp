@@ -129,8 +129,6 @@ private:
         if (history.FindOffset(m_visit).value_or(0) == 0 && !isArrangedAnew)
             return;
         const std::shared_ptr<CUserHtmlSink> left = std::exchange(m_view, nullptr);
-        if (left->IsChild(GetFocus()))
-            SetFocus();  // otherwise the page would go on taking keys
         left->GoOutOfSight();
         m_visit->leftWindows[GetPaneData()->partId] = left;
         // Each web page takes some 30 MB, so only those that were left last stay, and those that the user has used.

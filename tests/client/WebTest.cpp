@@ -509,6 +509,51 @@ TEST_CASE(
     CHECK(page()->GetTitle().starts_with("x"));
 }
 
+TEST_CASE("a website that fills the work-space goes on unseen, with what the user has typed and with his payment")
+{
+    WebClient web(true);
+    httplib::Server bank;
+    std::atomic<int> requests = 0, payments = 0;
+    bank.Get("/", [&](const httplib::Request&, httplib::Response& response) {
+        ++requests;
+        response.set_content("<title>form</title><form method=post><input autofocus oninput='document.title = value'>",
+                             "text/html");
+    });
+    bank.Post("/", [&](const httplib::Request&, httplib::Response& response) {
+        ++payments;
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        response.set_content("<title>paid</title>", "text/html");
+    });
+    const CString address = fmt::format("http://127.0.0.1:{}/", bank.bind_to_any_port("127.0.0.1"));
+    const std::jthread serving([&] { bank.listen_after_bind(); });
+    const ScopeExit stop([&] { bank.stop(); });
+
+    web.Open(address);
+    const auto page = [&] { return &dynamic_cast<CHtmlViewWnd&>(*web.Doc().GetRootWindow()).GetHtmlCtrl(); };
+    REQUIRE(PumpUntil([&] { return page()->GetTitle() == "form"; }));
+    REQUIRE(PumpUntil([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the engine drops keys that come at once
+        TypeText("x");
+        return page()->GetTitle().starts_with("x");
+    }));
+    for (const CString next : {"2317.TW", "http://127.0.0.1:1/"}) {
+        if (IsWebUrl(next))
+            web.Open(next);
+        else
+            web.frame.OpenSymbolPage(next, SymbolPage::Trend);
+        web.client.Command(PageCommand::Back);
+        REQUIRE(page()->GetTitle().starts_with("x"));
+    }
+    CHECK(page()->HasFocus());
+    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // the engine drops early keys
+    PressKey(VK_RETURN);
+    REQUIRE(PumpUntil([&] { return payments == 1; }));
+    web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
+    web.client.Command(PageCommand::Back);
+    CHECK(PumpUntil([&] { return page()->GetTitle() == "paid"; }));
+    CHECK(requests == 1);
+}
+
 TEST_CASE("in a pane with a web page, the user copies what is selected there, pastes into a field, and prints all rows")
 {
     WebClient web(true);

@@ -880,8 +880,9 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file that it asks the user for,
         REQUIRE(Shows(RED));
         for (const CString& given : {CString(), answer}) {
             bool isAsked = false;
-            WhenModal([&](CWnd&) {
+            WhenModal([&](CWnd& list) {
                 isAsked = true;
+                CHECK(list.GetWindowText().starts_with("127.0.0.1 - "));
                 TypeText(given);
                 PressKey(given.empty() ? VK_ESCAPE : VK_RETURN);
             });

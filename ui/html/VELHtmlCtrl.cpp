@@ -3,10 +3,17 @@
 #include "modules/common/SingleDBChecker.h"
 #include "modules/utility/TextUtil.h"
 #include "platform/dialogs/FileDialog.h"
+#include "platform/resources/Resources.h"
 #include "platform/system/Launch.h"
 #include "platform/windows/UserElsewhere.h"
 #include "ui/html/HtmlExternal.h"
 #include "ui/style/ColorSet.h"
+
+namespace {
+
+constexpr UINT IDS_OPEN_FILE = 20050;  // 開啟舊檔
+
+}  // namespace
 
 const MessageMap CVELHtmlCtrl::s_messages{&CWebViewHost::s_messages,
                                           {
@@ -42,13 +49,14 @@ void CVELHtmlCtrl::OnLinkClicked(const WebLink& link)
         TellParent(WM_HTML_LINK_CLICKED, link.target);
 }
 
-// OFN_NEEDSBUTTON: a page's clicking game would otherwise get a file, when the list comes up where the user keeps
-// double-clicking.
+// AskForFile names the page's site: otherwise the user could give a stranger what he has chosen for his bank.
+// OFN_NEEDSBUTTON: a page's clicking game would get a file, when the list comes up where he keeps double-clicking.
 std::optional<CString> CVELHtmlCtrl::AskForFile(bool allowsMany)
 {
     return AskAlone(*this, [&] {
         const DWORD flags = OFN_NEEDSBUTTON | (allowsMany ? OFN_ALLOWMULTISELECT : 0);
         CFileDialog dialog(TRUE, "", "", flags, "", GetTopLevelWindow());
+        dialog.SetTitle(HostOf(GetUrl()) + " - " + LoadString(IDS_OPEN_FILE));
         return !IsUserElsewhere(*this) && dialog.DoModal() == IDOK
                    ? std::optional(Join(dialog.GetPathNames(), {"\0", 1}))
                    : std::nullopt;

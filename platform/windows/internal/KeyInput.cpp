@@ -10,7 +10,7 @@
 #include "platform/windows/internal/MessageQueue.h"
 #include "platform/windows/internal/Placement.h"
 
-#include <QGuiApplication>
+#include <QApplication>
 #include <QInputMethod>
 #include <bitset>
 
@@ -87,8 +87,11 @@ void DeliverKey(const KeyInput& input)
     if (!target)
         return input.isDown && !input.isRepeat && !input.text.empty() ? ShowQuestion() : void();
     CSeenPicture::s_hitCameAt = {};
-    if (input.isDown && IsForOther(WindowNode::Find(target)->Root(), input.key))
+    if (input.isDown && IsForOther(WindowNode::Find(target)->Root(), input.key)) {
+        if (!input.isRepeat && !input.text.empty())
+            QApplication::beep();  // otherwise the user would believe that he has typed
         return;
+    }
 
     const bool withAlt = IsKeyDown(VK_MENU) && !IsKeyDown(VK_CONTROL);
     if (input.isDown && withAlt && input.key != VK_MENU)

@@ -9,7 +9,6 @@
 #include "platform/drawing/Scoped.h"
 #include "platform/drawing/Theme.h"
 #include "platform/resources/Resources.h"
-#include "platform/system/Sound.h"
 #include "platform/windows/MessageLoop.h"
 #include "platform/windows/SeenPicture.h"
 #include "platform/windows/WindowDC.h"
@@ -246,7 +245,7 @@ BOOL CInnerMessage::PreTranslateMessage(MSG* message)
     // The field gets no key before the user has paused: a stranger could ask while he types a password in a frame.
     if (m_proposal && (isKey || message->message == WM_CHAR) && m_strayAt > CSeenPicture::GetAimTime()) {
         m_strayAt = CSeenPicture::GetPressTime();
-        Beep();
+        DropPress(*this);
         return TRUE;
     }
     constexpr UINT ownKeys[] = {VK_RETURN, VK_SPACE, VK_ESCAPE, VK_TAB};

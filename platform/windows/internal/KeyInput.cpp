@@ -10,7 +10,7 @@
 #include "platform/windows/internal/MessageQueue.h"
 #include "platform/windows/internal/Placement.h"
 
-#include <QApplication>
+#include <QGuiApplication>
 #include <QInputMethod>
 #include <bitset>
 
@@ -87,9 +87,9 @@ void DeliverKey(const KeyInput& input)
     if (!target)
         return input.isDown && !input.isRepeat && !input.text.empty() ? ShowQuestion() : void();
     CSeenPicture::s_hitCameAt = {};
-    if (input.isDown && IsForOther(WindowNode::Find(target)->Root(), input.key)) {
-        if (!input.isRepeat && !input.text.empty())
-            QApplication::beep();  // otherwise the user would believe that he has typed
+    if (WindowNode& root = WindowNode::Find(target)->Root(); input.isDown && IsForOther(root, input.key)) {
+        if (root.wnd && s_tellOfMissedPress && !input.text.empty())  // the user would believe that he has typed
+            s_tellOfMissedPress(*root.wnd);
         return;
     }
 

@@ -152,12 +152,13 @@ BOOL CHtmlViewWnd::ShowNextAddress()
 
 bool CHtmlViewWnd::IsAtWork() const
 {
-    return m_isUsed && m_html.RunsScripts() && !ForeignHostOf(m_html.GetUrl()).empty();
+    return GetOwnDocument() && GetOwnDocument()->IsWebPage() && m_isUsed && m_html.RunsScripts()
+           && !ForeignHostOf(m_html.GetUrl()).empty();
 }
 
 void CHtmlViewWnd::GoOutOfSight()
 {
-    m_lastLogin = GetUserValue("NyDKEY");
+    m_unseen = {.login = GetUserValue("NyDKEY")};
     m_html.SetHtmlExternal(nullptr);
     GetStockMgr()->RemoveNotifyWnd(GetSafeHwnd());
     if (IsChild(GetFocus()))
@@ -174,10 +175,13 @@ void CHtmlViewWnd::ReturnTo(CWnd& parent)
     SetParent(&parent);
     MoveWindow(parent.GetClientRect());
     ShowWindow(SW_SHOWNA);
+    const Unseen unseen = *std::exchange(m_unseen, std::nullopt);
+    for (const auto& [url, visits] : unseen.moves)
+        GetOwnDocument()->FollowView(url, visits);
     OnPageBegun();
     if (GetOwnDocument())
         GetOwnDocument()->SetTitle(TitleOfPage(m_html.GetUrl(), m_html.GetTitle()));
-    if (m_hasFailed && IsLoggedIn() && m_lastLogin != GetUserValue("NyDKEY"))
+    if (m_hasFailed && IsLoggedIn() && unseen.login != GetUserValue("NyDKEY"))
         BeginAnew();  // as OnLoginEvent does where the page is in sight: it would go on saying 未登入
 }
 
@@ -355,14 +359,17 @@ void CHtmlViewWnd::LoadPage()
 
 void CHtmlViewWnd::OnPageMoved(cstr, int visits)
 {
-    if (CPageUrl url;
-        GetOwnDocument() && !ForeignHostOf(m_html.GetUrl()).empty() && url.Parse(WithoutMacros(m_html.GetUrl())))
+    CPageUrl url;
+    if (ForeignHostOf(m_html.GetUrl()).empty() || !url.Parse(WithoutMacros(m_html.GetUrl())))
+        return;
+    if (m_unseen)
+        m_unseen->moves.emplace_back(url, visits);
+    else if (GetOwnDocument())
         GetOwnDocument()->FollowView(url, visits);
 }
 
 void CHtmlViewWnd::OnPageBegun()
 {
-    m_waitingFiles.clear();
     CvelDoc* document = GetViewDocument();
     const bool isForeign = !ForeignHostOf(m_html.GetUrl()).empty();
     // A page from outside may end the program at any time, as its scripts go on. So the next start never opens it by
@@ -444,7 +451,8 @@ void CHtmlViewWnd::Refresh()
 {
     // Beside other panes, whose figures the user may have meant, a form that he fills in or has just sent would be
     // lost.
-    const bool isMeant = GetOwnDocument() || m_html.HasFocus() || m_hasFailed || ForeignHostOf(m_html.GetUrl()).empty();
+    const bool isMeant =
+        GetOwnDocument() || m_html.HasFocus() || (m_hasFailed && !m_unseen) || ForeignHostOf(m_html.GetUrl()).empty();
     if (!m_showsGivenText && IsWebUrl(m_html.GetUrl()) && isMeant)
         m_html.AskToLeave([this] { LoadAgain(m_html.GetUrl()); }, true);
 }
@@ -468,7 +476,10 @@ int CHtmlViewWnd::OnCreate(CREATESTRUCT* cs)
     m_html.SetNoticeParent(true);
     m_html.SetHtmlExternal(this);
     m_html.m_onMoved = [this](cstr from, int visits) { OnPageMoved(from, visits); };
-    m_html.m_onBegun = [this] { OnPageBegun(); };
+    m_html.m_onBegun = [this] {
+        m_waitingFiles.clear();
+        OnPageBegun();
+    };
     m_html.m_onLoaded = [this](bool succeeded) {
         m_hasFailed = !succeeded;
         OnDocumentComplete(succeeded);

@@ -124,7 +124,11 @@ private:
     int m_navigations = 0;
     bool m_showsGivenText = false;
     bool m_hasFailed = false;
-    CString m_lastLogin;  // the session's key when the view went out of sight
+    struct Unseen {
+        CString login;                                // the session's key at that time
+        std::vector<std::pair<CPageUrl, int>> moves;  // for CvelDoc::FollowView
+    };
+    std::optional<Unseen> m_unseen;  // set while the view is out of sight
     bool m_isUsed = false;
     std::deque<std::shared_ptr<CWebFile>> m_waitingFiles;  // offered at the next click in the page
     std::optional<CPageUrl> m_loadedPage;

@@ -81,7 +81,7 @@ void CNavMgr::Remove(int offset)
 void CNavMgr::DropCopies()
 {
     for (const auto& record : m_records) {
-        if (!record->url.GetPath().empty())
+        if (record->url.GetKind() == UrlKind::Page && !record->url.GetPath().empty())
             record->DropCopy();
     }
 }

@@ -50,7 +50,7 @@ public:
     // The windows that go on unseen, as the user has left them, by the numbers of their tabs. A pane of this visit
     // takes its own when the user comes back.
     std::map<int, std::shared_ptr<CWnd>> leftWindows;
-    std::shared_ptr<CChildViewWnd> leftRoot;  // the same for a web page that fills the work-space
+    std::shared_ptr<CChildViewWnd> leftRoot;  // the website that filled the work-space and goes on unseen; may be null
 
 private:
     CString m_cacheKey;

@@ -102,6 +102,12 @@ void CvelDoc::FollowView(const CPageUrl& url, int visits)
     if (const CNavRecord* visit = m_history.GetRecord(visits)) {
         m_history.MoveBy(visits);
         SetPageUrl(visit->url);
+        // The page that the user has left at this visit takes the place of the one that has moved here. Posted, since
+        // that is still moving.
+        PostCall(GetView()->GetSafeHwnd(), [this, visit] {
+            if (m_history.GetRecord() == visit && visit->leftRoot)
+                GetView()->OnInitialUpdate();
+        });
     }
 }
 

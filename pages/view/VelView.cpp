@@ -93,7 +93,7 @@ void CvelView::OnInitialUpdate()
     const CPageUrl url = GetDocument()->GetPageUrl();
     const CPageData* page = GetDocument()->GetActivePageData();
     const RootWindowKind* kind = FindRootWindowKind(url, page ? page->Content : CString());
-    CNavRecord* const visit = GetDocument()->GetHistory().GetRecord();
+    CNavRecord* const visit = GetDocument()->IsStartPage() ? nullptr : GetDocument()->GetHistory().GetRecord();
     const auto left = visit ? std::exchange(visit->leftRoot, nullptr) : nullptr;
     if (std::exchange(m_rootKind, kind) != kind || left || !m_root || !m_root->ShowNextAddress())
         ReplaceRoot(left);

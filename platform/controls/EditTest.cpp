@@ -1,4 +1,5 @@
 #include "platform/controls/Edit.h"
+#include "platform/core/ScopeExit.h"
 #include "platform/system/Clipboard.h"
 #include "platform/testing/WindowTesting.h"
 #include "platform/windows/SeenPicture.h"
@@ -72,6 +73,23 @@ TEST_CASE("a click into a field that has only just come up gives it the keys all
     const CSeenPicture picture(now, now);
     Click(field.edit);
     CHECK(field.edit.HasFocus());
+}
+
+TEST_CASE("a window that has just come up by itself says that it takes no text yet")
+{
+    static int s_told;
+    s_told = 0;
+    const ScopedValue tell(
+        s_tellOfMissedPress, +[](CWnd&) { ++s_told; });
+    const ScopedValue byItself(s_isSetOffByUser, false);
+    Field field(0);
+    const auto now = std::chrono::steady_clock::now();
+    for (const auto& [wait, text] : {std::pair{0, ""}, {1000, "a"}}) {
+        const CSeenPicture picture(now, now + std::chrono::milliseconds(wait));
+        TypeText("a");
+        CHECK(field.edit.GetWindowText() == text);
+        CHECK(s_told == 1);
+    }
 }
 
 TEST_CASE("keys move over, choose and delete whole characters, and undo goes back step by step")

@@ -118,7 +118,9 @@ void RestoreFocus(const NodePtr& topLevel)
     if (!topLevel)
         return MoveFocus(nullptr);
     const NodePtr last = WindowNode::Find(topLevel->lastFocus);
-    MoveFocus(topLevel->Holds(last.get()) ? last : topLevel);
+    // A web page that goes on out of sight would otherwise get what the user types.
+    const bool isSeen = topLevel->Holds(last.get()) && (last->IsVisible() || !topLevel->IsVisible());
+    MoveFocus(isSeen ? last : topLevel);
 }
 
 void CallForAnswer(WindowNode& question)

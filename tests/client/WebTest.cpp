@@ -516,42 +516,64 @@ TEST_CASE("a website that fills the work-space goes on unseen, with what the use
     std::atomic<int> requests = 0, payments = 0;
     bank.Get("/", [&](const httplib::Request&, httplib::Response& response) {
         ++requests;
-        response.set_content("<title>form</title><form method=post><input autofocus oninput='document.title = value'>",
+        response.set_content("<title>form</title><form method=post><input autofocus oninput='document.title = value'>"
+                             "</form><a href=/late style='position:fixed; inset:99px 0 0 0'>next",
                              "text/html");
     });
-    bank.Post("/", [&](const httplib::Request&, httplib::Response& response) {
-        ++payments;
-        std::this_thread::sleep_for(std::chrono::seconds(1));
-        response.set_content("<title>paid</title>", "text/html");
-    });
+    const auto serve = [&](cstr title) {
+        return [&, title](const httplib::Request& request, httplib::Response& response) {
+            payments += request.method == "POST";
+            std::this_thread::sleep_for(std::chrono::seconds(1));
+            response.set_content("<title>" + title + "</title>", "text/html");
+        };
+    };
+    bank.Get("/late", serve("late"));
+    bank.Post("/", serve("paid"));
     const CString address = fmt::format("http://127.0.0.1:{}/", bank.bind_to_any_port("127.0.0.1"));
     const std::jthread serving([&] { bank.listen_after_bind(); });
     const ScopeExit stop([&] { bank.stop(); });
 
-    web.Open(address);
     const auto page = [&] { return &dynamic_cast<CHtmlViewWnd&>(*web.Doc().GetRootWindow()).GetHtmlCtrl(); };
-    REQUIRE(PumpUntil([&] { return page()->GetTitle() == "form"; }));
-    REQUIRE(PumpUntil([&] {
-        std::this_thread::sleep_for(std::chrono::milliseconds(200));  // the engine drops keys that come at once
-        TypeText("x");
-        return page()->GetTitle().starts_with("x");
-    }));
-    for (const CString next : {"2317.TW", "http://127.0.0.1:1/"}) {
-        if (IsWebUrl(next))
-            web.Open(next);
-        else
-            web.frame.OpenSymbolPage(next, SymbolPage::Trend);
-        web.client.Command(PageCommand::Back);
-        REQUIRE(page()->GetTitle().starts_with("x"));
-    }
+    const auto isTitled = [&](cstr title) { return PumpUntil([&] { return page()->GetTitle() == title; }); };
+    const auto wait = [](int ms) {  // the engine drops early keys and presses
+        std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(ms));
+    };
+    web.Open(address);
+    REQUIRE(isTitled("form"));
+    wait(500);
+    TypeText("x");
+    REQUIRE(isTitled("x"));
+    web.Open("http://127.0.0.1:1/");
+    web.client.Command(PageCommand::Back);
+    web.client.Command(FrameCommand::NewQuoteFrame);
+    web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
+    web.frame.SetForegroundWindow();
+    TypeText("y");
+    web.client.Command(PageCommand::Back);
+    wait(500);
+    CHECK(page()->GetTitle() == "x");
     CHECK(page()->HasFocus());
-    std::ignore = RunLoopUntil([] { return false; }, std::chrono::milliseconds(500));  // the engine drops early keys
+
     PressKey(VK_RETURN);
     REQUIRE(PumpUntil([&] { return payments == 1; }));
     web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
     web.client.Command(PageCommand::Back);
-    CHECK(PumpUntil([&] { return page()->GetTitle() == "paid"; }));
+    CHECK(isTitled("paid"));
     CHECK(requests == 1);
+
+    web.Open(address);
+    REQUIRE(isTitled("form"));
+    wait(500);
+    Click(*page(), {200, 200});
+    wait(500);
+    web.frame.OpenSymbolPage("2317.TW", SymbolPage::Trend);
+    wait(1500);
+    web.client.Command(PageCommand::Back);
+    CHECK(page()->GetTitle() == "late");
+    CHECK(web.Doc().GetPageUrl().GetUrl() == address + "late");
+    web.client.Command(PageCommand::Back);
+    CHECK(isTitled("form"));
+    CHECK(PumpUntil([&] { return web.Doc().GetPageUrl().GetUrl() == address; }));
 }
 
 TEST_CASE("in a pane with a web page, the user copies what is selected there, pastes into a field, and prints all rows")

@@ -882,7 +882,7 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page gets the file that it asks the user for,
             bool isAsked = false;
             WhenModal([&](CWnd& list) {
                 isAsked = true;
-                CHECK(list.GetWindowText().starts_with("127.0.0.1 - "));
+                CHECK(list.GetWindowText() == "網頁 127.0.0.1 - 開啟舊檔");
                 TypeText(given);
                 PressKey(given.empty() ? VK_ESCAPE : VK_RETURN);
             });

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr UINT IDS_OPEN_FILE = 20050;  // 開啟舊檔
+constexpr UINT IDS_PAGE_ASKS_FOR_FILE = 46835;  // 網頁 %s - 開啟舊檔
 
 }  // namespace
 
@@ -56,7 +56,7 @@ std::optional<CString> CVELHtmlCtrl::AskForFile(bool allowsMany)
     return AskAlone(*this, [&] {
         const DWORD flags = OFN_NEEDSBUTTON | (allowsMany ? OFN_ALLOWMULTISELECT : 0);
         CFileDialog dialog(TRUE, "", "", flags, "", GetTopLevelWindow());
-        dialog.SetTitle(HostOf(GetUrl()) + " - " + LoadString(IDS_OPEN_FILE));
+        dialog.SetTitle(Format(LoadString(IDS_PAGE_ASKS_FOR_FILE), HostOf(GetUrl())));
         return !IsUserElsewhere(*this) && dialog.DoModal() == IDOK
                    ? std::optional(Join(dialog.GetPathNames(), {"\0", 1}))
                    : std::nullopt;

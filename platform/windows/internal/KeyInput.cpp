@@ -87,9 +87,10 @@ void DeliverKey(const KeyInput& input)
     if (!target)
         return input.isDown && !input.isRepeat && !input.text.empty() ? ShowQuestion() : void();
     CSeenPicture::s_hitCameAt = {};
-    if (WindowNode& root = WindowNode::Find(target)->Root(); input.isDown && IsForOther(root, input.key)) {
-        if (root.wnd && s_tellOfMissedPress && !input.text.empty())  // the user would believe that he has typed
-            s_tellOfMissedPress(*root.wnd);
+    if (const NodePtr field = WindowNode::Find(target); input.isDown && IsForOther(field->Root(), input.key)) {
+        const bool isTyped = !input.isRepeat && !input.text.empty() && (field->Send(WM_GETDLGCODE) & DLGC_HASSETSEL);
+        if (isTyped && field->wnd && s_tellOfMissedPress)
+            s_tellOfMissedPress(*field->wnd);  // otherwise the user would believe that his text is there
         return;
     }
 

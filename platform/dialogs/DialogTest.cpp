@@ -335,6 +335,12 @@ TEST_CASE("the file dialog filters, walks into folders and out, and asks before 
     });
     CHECK(dialog.DoModal() == IDOK);
     CHECK(dialog.GetPathName() == (folder / "lists/new.csv").string());
+
+    const CString taken = (folder / "lists/note.txt").string();
+    CFileDialog download(FALSE, "", taken, OFN_OVERWRITEPROMPT | OFN_NEWNAME, "", &host);
+    WhenModal([](CWnd&) { PressKey(VK_RETURN); });
+    CHECK(download.DoModal() == IDOK);
+    CHECK(download.GetPathName() == (folder / "lists/note(1).txt").string());
 }
 
 TEST_CASE("the file dialog opens several files if it may")

@@ -64,6 +64,14 @@ std::optional<std::vector<FolderEntry>> ListFolder(const Path& folder)
     return error ? std::nullopt : std::optional(entries);
 }
 
+CString FreeName(const Path& folder, const Path& name)
+{
+    Path free = name;
+    for (int number = 1; FileExists(folder / free); ++number)
+        free = fmt::format("{}({}){}", name.stem().string(), number, name.extension().string());
+    return free.string();
+}
+
 Path FirstFolder(const Path& wanted)
 {
     const CString last = kept.Load("", "LastFolder", "");
@@ -132,7 +140,7 @@ BOOL CFileDialog::OnInitDialog()
 
     ShowFolder(FirstFolder(m_folder));
     m_firstFolder = m_folder;
-    SetDlgItemText(nameBox, m_firstName);
+    SetDlgItemText(nameBox, m_flags & OFN_NEWNAME ? FreeName(m_folder, m_firstName.c_str()) : m_firstName);
     GotoDlgCtrl(GetDlgItem(nameBox));
     return FALSE;
 }

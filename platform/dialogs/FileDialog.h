@@ -7,6 +7,7 @@
 
 constexpr DWORD OFN_OVERWRITEPROMPT = 0x2;
 constexpr DWORD OFN_ALLOWMULTISELECT = 0x200;  // the user may choose several files to open
+constexpr DWORD OFN_NEWNAME = 0x10000000;      // the proposed name gets a number if the folder has such a file
 constexpr DWORD OFN_NEEDSBUTTON = 0x20000000;  // a double click on a file only selects it
 // Every file dialog behaves as if it had these three flags.
 constexpr DWORD OFN_HIDEREADONLY = 0x4, OFN_NOCHANGEDIR = 0x8, OFN_FILEMUSTEXIST = 0x1000;

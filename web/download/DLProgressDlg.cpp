@@ -29,7 +29,9 @@ bool CDLProgressDlg::OfferFile(CWnd& owner, const std::shared_ptr<CWebFile>& fil
     if (!guard.Check(&owner))
         return false;
     const CRect screen = MonitorFromRect(owner.GetWindowRect()).workArea;
-    CFileDialog place(FALSE, "", GetSafeFileName(file->GetName()).value_or(""), OFN_OVERWRITEPROMPT, "", &owner);
+    // OFN_NEWNAME: a stranger's page could bring the dialog up over an order, whose keys would replace a file.
+    CFileDialog place(FALSE, "", GetSafeFileName(file->GetName()).value_or(""), OFN_OVERWRITEPROMPT | OFN_NEWNAME, "",
+                      &owner);
     // A server can send a file late. Without SetUnasked, what the user has just typed into the page would answer this.
     place.SetUnasked();
     if (!site.empty())  // the page could pretend to be the broker's

@@ -39,7 +39,6 @@ public:
     // True once the user has pressed something in the page: there, or in one to which it has led, a payment may be
     // under way.
     bool IsUsed() const { return m_isUsed; }
-    bool HasFailed() const { return m_hasFailed; }  // true: the page isn't there, and no form of it awaits its answer
 
     // Overrides of CChildViewWnd
     void InitialUpdate() override { LoadPage(); }

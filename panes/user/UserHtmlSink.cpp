@@ -1,13 +1,10 @@
 #include "panes/user/UserHtmlSink.h"
 
-#include "app/StockMgrUtil.h"
-#include "app/UserValues.h"
 #include "panekit/framework/PaneFrame.h"
 #include "panes/user/UserPaneModeData.h"
 #include "platform/drawing/Scoped.h"
 #include "platform/resources/Resources.h"
 #include "platform/windows/WindowDC.h"
-#include "services/Session.h"
 #include "ui/html/PageTitle.h"
 #include "ui/style/ColorSet.h"
 #include "web/WebAccess.h"

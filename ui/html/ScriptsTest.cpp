@@ -2453,6 +2453,12 @@ TEST_CASE_FIXTURE(ScriptedPage, "a page stays as it is when it leads to a server
         Click(html, {20, 100});
         CHECK(Shows(GREEN));
     }
+
+    Show(stranger, "<body bgcolor=#ff0000 style='margin:0'><form method=post action=/pay>"
+                   "<button style='width:200px;height:40px'>pay</button></form><iframe hidden src=/frame></iframe>");
+    REQUIRE(Shows(RED));
+    ClickInNewPage({20, 20});
+    CHECK(PumpUntil([&] { return ShowsText(html, "表單可能已經生效"); }));
 }
 
 TEST_CASE_FIXTURE(ScriptedPage, "a form's answer can ask again whether the payment is made")

@@ -600,7 +600,8 @@ public:
     // Handles what the engine's own scripts tell.
     Q_INVOKABLE void OnNotice(const QString& text)
     {
-        if (!text.startsWith(s_key))
+        // After a page with frames the engine shows its own text about a failure. OnLoading tells the user of that.
+        if (!text.startsWith(s_key) || text.endsWith("chrome-error://chromewebdata/"))
             return;
         const int space = text.indexOf(' ');
         const QString name = text.mid(s_key.size(), space - s_key.size()), value = text.mid(space + 1);

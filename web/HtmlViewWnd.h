@@ -125,7 +125,7 @@ private:
     bool m_hasFailed = false;
     struct Unseen {
         CString login;                                // the session's key at that time
-        std::vector<std::pair<CPageUrl, int>> moves;  // for CvelDoc::FollowView
+        std::vector<std::pair<CPageUrl, int>> moves;  // what CvelDoc::FollowView must still be told
     };
     std::optional<Unseen> m_unseen;  // set while the view is out of sight
     bool m_isUsed = false;

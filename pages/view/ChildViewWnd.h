@@ -19,9 +19,9 @@ public:
     // Returns TRUE if this window can show the document's new address, which is of the same kind. Otherwise a new
     // window is made.
     virtual BOOL ShowNextAddress() { return FALSE; }
-    // True for a web page in which the user is at work. Until he comes back, GoOutOfSight takes it out of its parent.
-    // It goes on as in a browser's tab that is not in front, but neither a script nor the next login reaches the
-    // program through it. ReturnTo shows it as he has left it.
+    // IsAtWork is true for a website that the user has pressed or typed in: made anew, it would lose a half-filled form
+    // or a payment's answer. GoOutOfSight lets it go on unseen, but neither its scripts nor the next login reach the
+    // program through it. ReturnTo shows it in `parent` as he has left it.
     virtual bool IsAtWork() const { return false; }
     virtual void GoOutOfSight() {}
     virtual void ReturnTo(CWnd& /*parent*/) {}

@@ -129,7 +129,7 @@ private:
 
     // History
     void SaveStateBeforeLeave();
-    void KeepUsedRoot();  // leaves a web page in which the user is at work to the present visit
+    void KeepUsedRoot();  // keeps the website that the user leaves at the present visit, if he was at work there
     bool GoTo(const CNavRecord* visit);
 
     // All open documents, and those among them that show the same page

@@ -102,8 +102,8 @@ void CvelDoc::FollowView(const CPageUrl& url, int visits)
     if (const CNavRecord* visit = m_history.GetRecord(visits)) {
         m_history.MoveBy(visits);
         SetPageUrl(visit->url);
-        // The page that the user has left at this visit takes the place of the one that has moved here. Posted, since
-        // that is still moving.
+        // leftRoot: the website as the user has left it at this visit. Without it, what he has typed there would be
+        // gone. Posted, since the page that has moved here is still in its own function.
         PostCall(GetView()->GetSafeHwnd(), [this, visit] {
             if (m_history.GetRecord() == visit && visit->leftRoot)
                 GetView()->OnInitialUpdate();

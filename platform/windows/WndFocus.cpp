@@ -118,7 +118,7 @@ void RestoreFocus(const NodePtr& topLevel)
     if (!topLevel)
         return MoveFocus(nullptr);
     const NodePtr last = WindowNode::Find(topLevel->lastFocus);
-    // A web page that goes on out of sight would otherwise get what the user types.
+    // isSeen: a website that goes on unseen would otherwise get what the user types for the page before him.
     const bool isSeen = topLevel->Holds(last.get()) && (last->IsVisible() || !topLevel->IsVisible());
     MoveFocus(isSeen ? last : topLevel);
 }

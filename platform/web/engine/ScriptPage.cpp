@@ -600,7 +600,7 @@ public:
     // Handles what the engine's own scripts tell.
     Q_INVOKABLE void OnNotice(const QString& text)
     {
-        // After a page with frames the engine shows its own text about a failure. OnLoading tells the user of that.
+        // The engine's own text about a failure, which comes after frames: as a page it would end OnLoading's warning.
         if (!text.startsWith(s_key) || text.endsWith("chrome-error://chromewebdata/"))
             return;
         const int space = text.indexOf(' ');
